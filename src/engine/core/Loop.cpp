@@ -1,0 +1,91 @@
+#include "engine/core/Loop.h"
+
+#include <map>
+#include <vector>
+
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/core/SceneObjectAccess.h"
+#include "engine/core/TaskRunner.h"
+#include "engine/core/Time.h"
+
+namespace engine {
+
+namespace {
+constexpr int StepsPerSecond = 60;
+constexpr int MostSteps = 5;               // in one frame
+constexpr int64_t Second = 1'000'000'000;
+constexpr int64_t LongestFrame = Second / 10;
+
+// Time that waits to become steps, in nanoseconds times 60, so that a step is a whole number.
+int64_t Waiting = 0;
+int StepsInNewest = 1;  // steps of the newest frame that had any
+
+std::map<Loop::Phase, std::multimap<int, std::function<void()>>>& Joined() {
+    static std::map<Loop::Phase, std::multimap<int, std::function<void()>>> calls;
+    return calls;
+}
+}  // namespace
+
+void Loop::Join(Phase phase, int order, std::function<void()> call) { Joined()[phase].emplace(order, std::move(call)); }
+
+void Loop::Run(Phase phase) {
+    for (auto& [order, call] : Joined()[phase]) {
+        try {
+            call();
+        } catch (...) {
+            Log::CaughtException("a phase of the frame");
+        }
+    }
+}
+
+void Loop::Frame(int64_t nanoseconds) {
+    Time::State& time = Time::_state;
+    time.RealDelta = std::clamp<int64_t>(nanoseconds, 0, LongestFrame);
+    time.Delta = time.Scale == 1 ? time.RealDelta : int64_t(double(time.RealDelta) * time.Scale);
+    time.RealNow += time.RealDelta;
+    int64_t frameStart = time.Now;
+    ++time.Frames;
+    Scenes::ApplyChanges();
+    Run(Phase::Input);
+
+    Waiting += time.Delta * StepsPerSecond;
+    int steps = 0;
+    if (Waiting >= Second) SceneObjectAccess::RememberSmoothPoses();
+    while (Waiting >= Second && steps < MostSteps) {
+        Waiting -= Second;
+        ++steps;
+        time.Now = frameStart + time.Delta - Waiting / StepsPerSecond;
+        time.LastStep = time.Now;
+        time.InStep = true;
+        SceneObjectAccess::Run(SceneObjectAccess::Pass::PhysicsStep);
+        Run(Phase::Step);
+        time.InStep = false;
+    }
+    if (steps) StepsInNewest = steps;
+    Waiting %= Second;  // a frame too long for its steps loses the rest
+    time.Now = frameStart + time.Delta;
+
+    SceneObjectAccess::Run(SceneObjectAccess::Pass::Frame);
+    TaskRunner::Resume();
+    Run(Phase::Settle);
+    SceneObjectAccess::Run(SceneObjectAccess::Pass::LateFrame);
+    Run(Phase::Draw);
+    TaskRunner::ResumeEndOfFrame();
+    Log::Deliver();
+    SceneObjectAccess::FreeDestroyed();
+    Run(Phase::End);
+}
+
+float Loop::DrawnShare() {
+    return (float(StepsInNewest - 1) + float(double(Waiting) / double(Second))) / float(StepsInNewest);
+}
+
+void Loop::Clear() {
+    Scenes::Clear();
+    TaskRunner::Clear();
+    SceneObjectAccess::FreeDestroyed();
+    Waiting = 0;
+}
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+// What the engine's own passes need beyond the public face of scene objects.
+#pragma once
+#include <vector>
+
+#include "engine/core/Component.h"
+
+namespace engine {
+
+class Scene;
+
+struct SceneObjectAccess {
+    // ---- building without waking: files and clones ----
+    static SceneObject* Make(std::string name, bool active);
+    static Component* Attach(SceneObject& object, const ClassInfo& type);  // not woken
+    static void MakeTemplate(SceneObject& root);
+    static void PlaceInScene(SceneObject& root, Scene* scene);  // none: among the survivors
+    static void Adopt(SceneObject& child, SceneObject& parent);  // appended, local values kept, nothing wakes
+    static void Wake(SceneObject& root) { Wake(std::vector<SceneObject*>{&root}); }
+    static void Wake(const std::vector<SceneObject*>& roots);
+    static void TurnOff(SceneObject& root);
+    static void SetEnabledQuietly(Component& component, bool enabled) { component._enabled = enabled; }
+    static void SetActiveQuietly(SceneObject& object, bool active) { object._activeSelf = active; }
+
+    static void Destroy(SceneObject* object);
+    static void Destroy(Component* component);
+
+    // ---- passes ----
+    enum class Pass { PhysicsStep, Frame, LateFrame };
+    static void Run(Pass pass);
+    static void TellPaused(bool paused);
+    static void TellFocus(bool focus);
+    static void FreeDestroyed();
+    static size_t LivingObjects();  // destroyed ones too, until they are freed
+    static size_t LivingComponents();
+
+    // ---- poses ----
+    // A watched object is listed whenever its world pose changed, until somebody reads its pose and
+    // clears the list.
+    static void Watch(SceneObject& object, bool watch);
+    static std::vector<Ref<SceneObject>>& Moved();
+    static void ClearMoved();
+    // From the physics world: a new world pose that does not count as a move. Read the pose of every
+    // watched object below afterwards.
+    static void WriteWorldPose(SceneObject& object, Vector2 position, float rotation);
+    // The next picture shows the present pose without blending.
+    static void CutSmoothing(SceneObject& object);
+    static void RememberSmoothPoses();
+
+private:
+    static void RunStarts();
+    static void Hush(Component& component);
+    static void Free(SceneObject* object);
+    static void Free(Component* component);
+};
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Component.h"
+
+namespace engine {
+
+// Resumes all started tasks, in the order of their start.
+class TaskRunner {
+public:
+    static TaskHandle Start(Component& owner, Task task, std::string_view group);
+    static void Stop(const Component& owner);
+    static void Stop(const Component& owner, std::string_view group);
+    static void StopAll(const SceneObject& object);
+
+    static void Resume();            // once per frame, after the frame hooks
+    static void ResumeEndOfFrame();  // after the picture
+    static size_t Count();
+    static void Clear();
+};
+
+}  // namespace engine

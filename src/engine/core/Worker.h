@@ -1,0 +1,60 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+
+namespace engine {
+
+// The answer of a job on the worker thread. It outlives whoever asked.
+template <class T>
+class WorkerResult {
+public:
+    struct State {
+        std::optional<T> Value;
+        std::string Failure;
+    };
+    bool IsReady() const;
+    // Waits for the end if need be. An exception of the job comes out here.
+    T& Get() const;
+
+private:
+    friend class Worker;
+    std::shared_ptr<struct WorkerJob> _job;
+    std::shared_ptr<State> _state;
+};
+
+// One queue off the main thread. A job owns its input and touches no scene objects.
+class Worker {
+public:
+    template <class F> static auto Run(F job) -> WorkerResult<decltype(job())> {
+        using T = decltype(job());
+        WorkerResult<T> result;
+        auto state = std::make_shared<typename WorkerResult<T>::State>();
+        result._state = state;
+        result._job = Queue([state, job = std::move(job)]() mutable {
+            try {
+                state->Value = job();
+            } catch (const std::exception& e) {
+                state->Failure = e.what();
+            }
+        });
+        return result;
+    }
+
+private:
+    template <class T> friend class WorkerResult;
+    static std::shared_ptr<WorkerJob> Queue(std::function<void()> job);
+    static bool IsDone(const WorkerJob&);
+    static void Wait(const WorkerJob&);
+};
+
+template <class T> bool WorkerResult<T>::IsReady() const { return _job && Worker::IsDone(*_job); }
+template <class T> T& WorkerResult<T>::Get() const {
+    Worker::Wait(*_job);
+    if (!_state->Value) throw std::runtime_error(_state->Failure);
+    return *_state->Value;
+}
+
+}  // namespace engine

@@ -1,0 +1,98 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/core/Registry.h"
+#include "engine/data/OrderedMap.h"
+
+namespace engine {
+
+using JsonTree = nlohmann::ordered_json;
+
+// The names that "$type" may choose in one kind of text, with the classes they stand for. Anything
+// else voids that value only.
+using TypeNames = std::map<std::string, std::string, std::less<>>;  // name in the text -> class name
+
+// Reads and writes registered records. Rules: members as declared, maps as filled; keys are found by
+// exact match, then without regard to case; what the text lacks keeps the constructor's value; what
+// it has replaces lists, maps and records whole; enumerations are numbers; absent references null.
+class Json {
+public:
+    // ---- trees ----
+    // Text with comments. Malformed text throws std::runtime_error with `source`, line and reason.
+    static JsonTree Parse(std::string_view text, std::string_view source = {});
+    static std::string Write(const JsonTree& tree, bool indented = false);
+
+    // ---- records ----
+    template <class T> static std::string Serialize(const T& value, bool indented = false) {
+        return Write(ToTree(TypeOf<T>(), &value), indented);
+    }
+    template <class T> static JsonTree ToTree(const T& value) { return ToTree(TypeOf<T>(), &value); }
+    // Throws on malformed text and on a value of the wrong kind. An empty text gives an absent
+    // shared record, and throws for a value.
+    template <class T> static T Deserialize(std::string_view text, const TypeNames* types = nullptr) {
+        T value{};
+        Read(text, TypeOf<T>(), &value, types);
+        return value;
+    }
+    template <class T> static T FromTree(const JsonTree& tree, const TypeNames* types = nullptr) {
+        T value{};
+        FromTree(tree, TypeOf<T>(), &value, types);
+        return value;
+    }
+    template <class T> static void Populate(T& value, std::string_view text, const TypeNames* types = nullptr) {
+        Read(text, TypeOf<T>(), &value, types);
+    }
+
+    static JsonTree ToTree(const ValueType& type, const void* value);
+    static void FromTree(const JsonTree& tree, const ValueType& type, void* value, const TypeNames* types = nullptr);
+
+    // ---- single members, forgiving: absent or unreadable gives the default ----
+    static const JsonTree* Member(const JsonTree& object, std::string_view key);  // null counts as absent
+    static int64_t Integer(const JsonTree& value, int64_t otherwise = 0);  // 3, 3.0 and "3" are the same
+    static double Number(const JsonTree& value, double otherwise = 0);
+    static bool Flag(const JsonTree& value, bool otherwise = false);
+    static std::string Text(const JsonTree& value, std::string_view otherwise = {});
+
+private:
+    static void Read(std::string_view text, const ValueType& type, void* value, const TypeNames* types);
+};
+
+// A type that has its own JSON form specialises this:
+//   template <> struct engine::JsonForm<DateTime> {
+//       static constexpr bool Exists = true;
+//       static JsonTree Write(const DateTime&);
+//       static void Read(const JsonTree&, DateTime&);
+//   };
+struct DateTime;
+template <> struct JsonForm<DateTime>;
+
+// What is written beside a placed object: texts with values of any kind. Numbers and flags are
+// answered through their text form; what cannot be read is absent and logged once.
+class ValueMap {
+public:
+    OrderedMap<std::string, JsonTree> Values;
+
+    bool Has(const std::string& key) const { return Values.contains(key); }
+    std::optional<int> Integer(const std::string& key) const;
+    std::optional<float> Number(const std::string& key) const;
+    std::optional<bool> Flag(const std::string& key) const;
+    std::optional<std::string> Text(const std::string& key) const;
+    template <class T> std::optional<T> Record(const std::string& key, const TypeNames* types = nullptr) const {
+        const JsonTree* value = Values.Find(key);
+        if (!value || value->is_null()) return {};
+        return Json::FromTree<T>(*value, types);
+    }
+    void Set(const std::string& key, JsonTree value) { Values[key] = std::move(value); }
+};
+
+// The shortest text that gives the number back, with a point whatever the system's language.
+std::string NumberText(double value);
+std::string NumberText(float value);
+std::optional<double> ParseNumber(std::string_view text);
+
+}  // namespace engine

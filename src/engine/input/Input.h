@@ -1,0 +1,50 @@
+#pragma once
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Math.h"
+
+namespace engine {
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
+
+struct Touch {
+    int Slot;          // 0 to 10 fingers, 11 the virtual one, 12 the mouse
+    Vector2 Position;  // pixels from the lower left
+    TouchPhase Phase;
+};
+
+enum class KeyCode : int;  // values of KeyCodes.h
+
+// The state of this frame, sampled once before the steps. What went down and up between two frames
+// shows as both.
+class Input {
+public:
+    static std::span<const Touch> Touches();
+    // A finger that code moves; it takes slot 11. Releasing it gives Ended once.
+    static void HoldVirtualFinger(Vector2 position);
+    static void ReleaseVirtualFinger();
+
+    static Vector2 MousePosition();
+    static float MouseWheel();
+    static bool IsMouseDown(int button);  // 0 left, 1 right, 2 middle: went down in this frame
+    static bool IsMouseHeld(int button);
+    static bool IsMouseUp(int button);
+
+    static bool IsKeyDown(KeyCode key);
+    static bool IsKeyHeld(KeyCode key);
+    static bool IsKeyUp(KeyCode key);
+    static bool IsAnyDown();              // any key, button or touch went down in this frame
+
+    static float Axis(std::string_view name);  // -1 to 1
+    static bool IsButtonDown(std::string_view name);
+    static bool IsButtonHeld(std::string_view name);
+    static bool IsButtonUp(std::string_view name);
+
+    static Vector2 ScreenSize();          // pixels
+    static float DotsPerInch();           // 0 when not known
+    static void SetDotsPerInch(float);
+};
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// The 32 layers of scene objects and which of them meet. The table comes from content.
+class Layers {
+public:
+    static int Find(std::string_view name);  // -1, logged once, when there is none of this name
+    static const std::string& Name(int layer);
+    static bool Meet(int a, int b);
+    static void SetMeet(int a, int b, bool meet);
+};
+
+// A set of layers.
+struct LayerMask {
+    uint32_t Bits = 0xffffffff;
+
+    static LayerMask Of(std::initializer_list<std::string_view> names);
+    bool Contains(int layer) const { return Bits & (1u << layer); }
+    bool operator==(const LayerMask&) const = default;
+};
+
+}  // namespace engine

@@ -1,0 +1,100 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Curve.h"
+#include "engine/render/Assets.h"
+
+namespace engine {
+
+class DrawList;
+
+// What the camera sees on a node. Everything visible, canvases included, is drawn by order, then by
+// depth, then by creation.
+class Renderer : public Component {
+public:
+    std::shared_ptr<engine::Material> Material;  // may be shared; see OwnMaterial
+    int Order = 0;
+    Color Tint = White;
+
+    // This renderer's own copy, made on the first call.
+    engine::Material& OwnMaterial();
+    virtual Rect Bounds() const = 0;  // in the world
+    bool WasSeen() const;             // in the last picture
+
+    virtual void Draw(DrawList& list) = 0;
+
+private:
+    friend class RenderPass;
+    bool _ownsMaterial = false;
+    int64_t _seenInFrame = -1;
+};
+
+enum class DrawMode { Simple, Sliced, Tiled };
+
+class SpriteRenderer : public Renderer {
+public:
+    std::shared_ptr<engine::Sprite> Sprite;
+    DrawMode Mode = DrawMode::Simple;
+    Vector2 Size{0, 0};  // drawn size when sliced or tiled
+    bool FlipX = false, FlipY = false;
+    enum class Masking { None, Inside, Outside } Mask = Masking::None;
+
+    Rect Bounds() const override;
+    void Draw(DrawList& list) override;
+};
+
+class MeshRenderer : public Renderer {
+public:
+    std::shared_ptr<engine::Mesh> Mesh;  // shared; see OwnMesh
+    std::vector<std::shared_ptr<engine::Material>> Materials;  // one per triangle list; else Material
+
+    engine::Mesh& OwnMesh();  // a copy of its own, made on the first call
+    Rect Bounds() const override;
+    void Draw(DrawList& list) override;
+
+private:
+    bool _ownsMesh = false;
+};
+
+// Hides masked sprites outside (or inside) its own sprite.
+class SpriteMask : public Component {
+public:
+    std::shared_ptr<engine::Sprite> Sprite;
+    int FirstOrder = 0, LastOrder = 0;  // orders it applies to
+};
+
+// A band through points of the node's frame.
+class LineRenderer : public Renderer {
+public:
+    std::vector<Vector2> Points;
+    bool Closed = false;
+    float Width = 1;
+
+    Rect Bounds() const override;
+    void Draw(DrawList& list) override;
+};
+
+// A band along the way of the node.
+class TrailRenderer : public Renderer {
+public:
+    float StartWidth = 10, EndWidth = 0;
+    float Lifetime = 0.5f;
+    std::shared_ptr<Gradient> Colors;  // from the node to the end
+    float MinDistance = 3;
+
+    void Clear();  // a pooled object must not draw a line from its last place
+
+    Rect Bounds() const override;
+    void Draw(DrawList& list) override;
+    void OnLateFrame() override;
+    void OnEnabled() override;
+
+private:
+    struct Point { Vector2 Position; double Born; };
+    std::vector<Point> _points;
+};
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+#pragma once
+#include <array>
+
+#include "engine/core/Component.h"
+
+namespace engine {
+
+class Canvas;
+
+// The place of an element below a canvas, relative to its parent's rectangle. It owns the object's
+// local x and y; writing those recomputes the anchored position.
+class Rectangle : public Component {
+public:
+    Vector2 AnchorMin() const { return _anchorMin; }  // shares of the parent's rectangle
+    Vector2 AnchorMax() const { return _anchorMax; }
+    void SetAnchorMin(Vector2);  // keeps anchored position and size delta: the rectangle moves
+    void SetAnchorMax(Vector2);
+    Vector2 SizeDelta() const { return _sizeDelta; }  // beyond what the anchors span
+    void SetSizeDelta(Vector2);
+    Vector2 AnchoredPosition() const { return _anchoredPosition; }  // pivot, from the anchors
+    void SetAnchoredPosition(Vector2);
+    Vector2 Pivot() const { return _pivot; }  // shares of the own size
+    void SetPivot(Vector2);
+    Vector2 OffsetMin() const;  // lower left corner from the lower anchor
+    Vector2 OffsetMax() const;
+    void SetOffsetMin(Vector2);
+    void SetOffsetMax(Vector2);
+
+    float Width() const { return Size().x; }
+    float Height() const { return Size().y; }
+    Vector2 Size() const;
+    void SetSize(Vector2);  // whatever the anchors are
+    Rect Local() const;     // in the own frame, pivot at zero
+    std::array<Vector2, 4> WorldCorners() const;  // bottom left, top left, top right, bottom right
+    bool ContainsWorld(Vector2 worldPoint) const;
+    engine::Canvas* Canvas() const;  // the nearest one above
+
+    void OnLoaded() override;
+
+private:
+    REFLECTS(Rectangle);
+    friend class SceneObject;
+    friend class Canvas;
+    friend class LayoutPass;
+    void PoseWritten();    // the node was placed by its position
+    void ParentResized();
+    Vector2 ParentSize() const;
+
+    Vector2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f};
+    Vector2 _pivot{0.5f, 0.5f};
+    Vector2 _sizeDelta{100, 100};
+    Vector2 _anchoredPosition{0, 0};
+};
+
+}  // namespace engine
