@@ -37,6 +37,9 @@ private:
     uint32_t _handle = 0;
 };
 
+// How a sprite fills a size of its own: stretched; with borders that keep theirs; with a repeated middle.
+enum class DrawMode { Simple, Sliced, Tiled };
+
 // A part of a texture with a pivot and borders for slicing.
 class Sprite : public Asset {
 public:

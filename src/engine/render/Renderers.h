@@ -32,8 +32,6 @@ private:
     int64_t _seenInFrame = -1;
 };
 
-enum class DrawMode { Simple, Sliced, Tiled };
-
 class SpriteRenderer : public Renderer {
 public:
     std::shared_ptr<engine::Sprite> Sprite;

@@ -1,0 +1,146 @@
+#pragma once
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/render/Assets.h"
+
+namespace engine {
+
+// A colour in four bytes, multiplied by its alpha, as the graphics device mixes it.
+struct PackedColor {
+    uint8_t R = 255, G = 255, B = 255, A = 255;
+
+    PackedColor() = default;
+    PackedColor(Color color)
+        : R(Byte(color.R * color.A)), G(Byte(color.G * color.A)), B(Byte(color.B * color.A)), A(Byte(color.A)) {}
+    PackedColor operator*(PackedColor c) const {
+        PackedColor product;
+        product.R = Times(R, c.R), product.G = Times(G, c.G), product.B = Times(B, c.B), product.A = Times(A, c.A);
+        return product;
+    }
+    bool operator==(const PackedColor&) const = default;
+
+private:
+    static uint8_t Byte(float value) { return value <= 0 ? 0 : value >= 1 ? 255 : uint8_t(value * 255 + 0.5f); }
+    static uint8_t Times(int a, int b) { return uint8_t((a * b + 127) / 255); }
+};
+
+// One corner of a triangle.
+struct Vertex {
+    Vector3 Position{0, 0, 0};
+    Vector2 Coordinate{0, 0};  // in the texture, from (0, 0) lower left to (1, 1) upper right
+    PackedColor Color;
+};
+
+class Recording;
+
+// What a picture is made of, in the order of drawing: coloured, textured triangles. Neighbours that
+// share material, texture and clip go to the graphics device as one.
+class DrawList {
+public:
+    DrawList();
+    ~DrawList();
+    DrawList(const DrawList&) = delete;
+    DrawList& operator=(const DrawList&) = delete;
+
+    // ---- how the following triangles are drawn ----
+    // The frame in which positions are given, such as a node's DrawnMatrix.
+    void SetFrame(const Matrix& toWorld);
+    // None: plain sprites. Forgets the texture.
+    void SetMaterial(const std::shared_ptr<Material>& material);
+    // None: the material's own, else white.
+    void SetTexture(const std::shared_ptr<Texture>& texture);
+    // Multiplied into all colours.
+    void SetTint(Color tint) { _tint = tint; }
+    // Nothing is drawn outside of the rectangle, given in the present frame; nested ones intersect.
+    void PushClip(Rect area);
+    void PopClip();
+
+    // ---- triangles ----
+    // `triangles` counts the corners from zero, three for each.
+    void Add(std::span<const Vertex> corners, std::span<const uint32_t> triangles);
+    // Four corners for each quad, in order around it.
+    void AddQuads(std::span<const Vertex> corners);
+    void AddRectangle(Rect place, Color color);
+    // Sets the sprite's texture. Borders keep their size when sliced; the middle is repeated when tiled.
+    void AddSprite(const engine::Sprite& sprite, Rect place, Color color, DrawMode mode = DrawMode::Simple,
+                   bool flipX = false, bool flipY = false);
+    // Draws a recording in the present frame, with the present tint and clip.
+    void Add(const Recording& recording);
+
+private:
+    friend class Recording;
+    friend class Device;
+    friend class RenderPass;
+    friend class MeshRenderer;
+    friend class SpriteRenderer;
+
+    // Triangles, or a mesh part or recording in their place, that are drawn in one go.
+    struct Batch {
+        const engine::Material* Material = nullptr;
+        const engine::Texture* Texture = nullptr;
+        uint32_t FirstIndex = 0, IndexCount = 0;
+        int Clip = -1;       // in _clips
+        int Mask = 0;        // see SpriteMask
+        int Placing = -1;    // in _placings, for what stands in place of triangles
+    };
+    struct Clip {
+        Rect Area;
+        float Depth;
+    };
+    struct Placing {
+        const engine::Mesh* Mesh = nullptr;
+        int Part = 0;
+        const engine::Recording* Recording = nullptr;
+        Matrix Frame;
+        Color Tint;
+    };
+
+    void Clear();
+    Batch& CurrentBatch();
+    Vertex* Grow(size_t corners, size_t indices, uint32_t*& firstIndex, uint32_t& firstCorner);
+    void AddMesh(const Mesh& mesh, int part);
+
+    // Kept at their largest size; the counts tell what is in use.
+    std::vector<Vertex> _corners;
+    std::vector<uint32_t> _indices;
+    size_t _cornerCount = 0, _indexCount = 0;
+    std::vector<Batch> _batches;
+    std::vector<Clip> _clips;
+    std::vector<int> _openClips;
+    std::vector<Placing> _placings;
+
+    Matrix _frame{1};
+    Vector3 _origin{0, 0, 0};  // positions are kept relative to it, exact far from the world's origin
+    Color _tint = White;
+    const engine::Material* _material = nullptr;
+    const engine::Texture* _texture = nullptr;
+    int _mask = 0;
+    std::vector<std::shared_ptr<Asset>>* _held = nullptr;  // a recording keeps its assets alive
+};
+
+// Triangles that stay on the graphics device: recorded when something changed, drawn in every frame.
+class Recording {
+public:
+    Recording();
+    ~Recording();
+    Recording(const Recording&) = delete;
+    Recording& operator=(const Recording&) = delete;
+
+    // Forgets the old content; what is added to the list becomes the new one. Frames are relative to
+    // the frame in which the recording is drawn.
+    DrawList& Start();
+    bool IsEmpty() const { return _list._batches.empty(); }
+
+private:
+    friend class DrawList;
+    friend class Device;
+    DrawList _list;
+    std::vector<std::shared_ptr<Asset>> _assets;
+    struct Buffers;
+    mutable std::unique_ptr<Buffers> _buffers;
+    uint32_t _version = 0;
+};
+
+}  // namespace engine
