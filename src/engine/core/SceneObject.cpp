@@ -405,6 +405,7 @@ void SceneObject::SetParent(SceneObject* parent, Placement placement) {
         if (above.x != 0 && above.y != 0) SetLocalScale(Vector3(scale / above, _scale.z));
         SetRotation(rotation);
         SetPosition(Vector3(position, depth));
+        if (_rectangle) _rectangle->PoseWritten();  // its anchors are elsewhere now
     }
     if (_rectangle) _rectangle->ParentResized();
 

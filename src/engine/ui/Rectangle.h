@@ -44,7 +44,10 @@ private:
     friend class LayoutPass;
     void PoseWritten();    // the node was placed by its position
     void ParentResized();
-    Vector2 ParentSize() const;
+    void Place(const Rect& parent);
+    void PlaceAnew(bool resized);
+    Rect Parent() const;   // in the parent's own frame; without size where there is none
+    Vector2 AnchorPoint(const Rect& parent) const;
 
     Vector2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f};
     Vector2 _pivot{0.5f, 0.5f};
