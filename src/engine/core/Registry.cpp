@@ -95,6 +95,27 @@ const std::vector<const ClassInfo*>& Registry::Classes() {
 const ClassInfo* ValueType::Class() const { return Registry::FindClass(Cpp); }
 const EnumInfoTable* ValueType::Enumeration() const { return Registry::FindEnumeration(Cpp); }
 
+namespace {
+bool FindReference(const ValueType& type, std::vector<const ValueType*>& seen) {
+    if (type.Kind == ValueKind::Reference || type.Kind == ValueKind::Binding) return true;
+    if (std::find(seen.begin(), seen.end(), &type) != seen.end()) return false;
+    seen.push_back(&type);
+    if (type.Kind == ValueKind::List || type.Kind == ValueKind::Map || type.Kind == ValueKind::Optional)
+        return FindReference(*type.Element, seen);
+    if (type.Kind != ValueKind::Record) return false;
+    for (const ClassInfo* info = type.Class(); info; info = info->Base)
+        for (const Field& field : info->Fields)
+            if (FindReference(*field.Type, seen)) return true;
+    return false;
+}
+}  // namespace
+
+bool ValueType::HoldsReferences() const {
+    std::vector<const ValueType*> seen;
+    if (!_holdsReferences) _holdsReferences = FindReference(*this, seen);
+    return *_holdsReferences;
+}
+
 bool ClassInfo::Is(const ClassInfo& other) const {
     for (const ClassInfo* type = this; type; type = type->Base)
         if (type == &other) return true;

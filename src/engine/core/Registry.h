@@ -93,6 +93,11 @@ struct ValueType {
     // The class of a record, the enumeration of a number; none where not registered.
     const ClassInfo* Class() const;
     const EnumInfoTable* Enumeration() const;
+    // A value of this type can name scene objects, itself or somewhere inside. Shared records do not count.
+    bool HoldsReferences() const;
+
+private:
+    mutable std::optional<bool> _holdsReferences;
 };
 
 template <class T> const ValueType& TypeOf();  // below

@@ -118,6 +118,25 @@ SceneObject* SceneObjectAccess::Make(std::string name, bool active) {
     return object;
 }
 
+SceneObject* SceneObjectAccess::MakeLike(const SceneObject& original) {
+    SceneObject* object = Make(original._name, original._activeSelf);
+    object->_layer = original._layer;
+    object->_position = original._position;
+    object->_rotation = original._rotation;
+    object->_tilt = original._tilt;
+    object->_scale = original._scale;
+    object->SetSmooth(original.IsSmooth());
+    return object;
+}
+
+void SceneObjectAccess::PlaceLike(SceneObject& object, const SceneObject& original) {
+    PlaceInWorld(object, original.Position(), original.Depth(), original.Rotation(), original.Scale());
+}
+
+void SceneObjectAccess::TellLoaded(Component& component) {
+    Guarded(component, [&] { component.OnLoaded(); });
+}
+
 void SceneObject::Attach(Component* component) {
     component->_node = this;
     _components.push_back(component);
@@ -400,19 +419,21 @@ void SceneObject::SetParent(SceneObject* parent, Placement placement) {
     else SceneObjectAccess::PlaceInScene(*this, Scenes::Active());
     MarkMoved();
 
-    if (placement == Placement::KeepWorld) {
-        Vector2 above = parent ? parent->Scale() : Vector2(1, 1);
-        if (above.x != 0 && above.y != 0) SetLocalScale(Vector3(scale / above, _scale.z));
-        SetRotation(rotation);
-        SetPosition(Vector3(position, depth));
-        if (_rectangle) _rectangle->PoseWritten();  // its anchors are elsewhere now
-    }
+    if (placement == Placement::KeepWorld) SceneObjectAccess::PlaceInWorld(*this, position, depth, rotation, scale);
     if (_rectangle) _rectangle->ParentResized();
 
     bool isActive = _activeSelf && (!parent || parent->_active);
     if (isActive == wasActive) return;
     if (isActive) SceneObjectAccess::Wake(*this);
     else SceneObjectAccess::TurnOff(*this);
+}
+
+void SceneObjectAccess::PlaceInWorld(SceneObject& object, Vector2 position, float depth, float rotation, Vector2 scale) {
+    Vector2 above = object._parent ? object._parent->Scale() : Vector2(1, 1);
+    if (above.x != 0 && above.y != 0) object.SetLocalScale(Vector3(scale / above, object._scale.z));
+    object.SetRotation(rotation);
+    object.SetPosition(Vector3(position, depth));
+    if (object._rectangle) object._rectangle->PoseWritten();  // its anchors are elsewhere now
 }
 
 int SceneObject::SiblingIndex() const {

@@ -11,9 +11,12 @@ class Scene;
 struct SceneObjectAccess {
     // ---- building without waking: files and clones ----
     static SceneObject* Make(std::string name, bool active);
+    static SceneObject* MakeLike(const SceneObject& original);  // its own values, without components and children
+    static void PlaceLike(SceneObject& object, const SceneObject& original);  // at the same place of the world
+    static void TellLoaded(Component& component);
     static Component* Attach(SceneObject& object, const ClassInfo& type);  // not woken
     static void MakeTemplate(SceneObject& root);
-    static void PlaceInScene(SceneObject& root, Scene* scene);  // none: among the survivors
+    static void PlaceInScene(SceneObject& root, Scene* scene);  // none: in no scene
     static void Adopt(SceneObject& child, SceneObject& parent);  // appended, local values kept, nothing wakes
     static void Wake(SceneObject& root) { Wake(std::vector<SceneObject*>{&root}); }
     static void Wake(const std::vector<SceneObject*>& roots);
@@ -47,6 +50,8 @@ struct SceneObjectAccess {
     static void RememberSmoothPoses();
 
 private:
+    friend class SceneObject;
+    static void PlaceInWorld(SceneObject& object, Vector2 position, float depth, float rotation, Vector2 scale);
     static void RunStarts();
     static void Hush(Component& component);
     static void Free(SceneObject* object);
