@@ -42,6 +42,7 @@ private:
     friend class SceneObject;
     friend class Canvas;
     friend class LayoutPass;
+    friend struct SceneObjectAccess;
     void PoseWritten();    // the node was placed by its position
     void ParentResized();
     void Place(const Rect& parent);
