@@ -1,0 +1,92 @@
+#pragma once
+#include "backend/records/LootBox.h"
+#include "backend/records/Objective.h"
+#include "backend/records/Statistic.h"
+#include "backend/records/Tutorial.h"
+
+namespace Data::User {
+
+enum class Consent { Unspecified, Accepted, Rejected };
+
+struct TicketData {
+    // Since when the count has been below its maximum: the start of the running recharge.
+    int64_t LastTimestampDailyTicketBelowMax = 0, LastTimestampWeeklyTicketBelowMax = 0;
+    int64_t LastTimestampDailyTicketAdBoost = 0, LastTimestampWeeklyTicketAdBoost = 0;
+};
+
+struct CurrencyData {
+    int Ruvizaz = 0, Rez = 0;
+    int DailyTicket = 0, WeeklyTicket = 0;
+};
+
+struct LevelResult {
+    double Score = 0;
+    double Distance = 0;
+    std::string GhostID;
+};
+
+struct LevelUpData {
+    int Level = 0, ParagonLevel = 0;
+    int64_t XP = 0;
+    int RezTotal = 0, RezAwarded = 0;
+};
+
+struct ConsentHistory {
+    std::string BackendPlayerID;
+    int64_t TimeStamp = 0;
+    int State = 0;
+};
+
+struct Settings {
+    int Language = -1;  // 0 or below: the device's
+    float MusicVolume = 1, SFXVolume = 1, VoiceVolume = 1;
+};
+
+// Another player as everybody sees him.
+struct Public {
+    std::string BackendPlayerID;
+    std::string DisplayName = "Player";
+    std::string Name = "player";
+    std::string FriendCode;
+    int Level = 1, ParagonLevel = 0;
+    int TorvekSkin = 1001, LunsaSkin = 2001;
+    int64_t LastOnline = 0;
+    int FriendCount = 0;
+    int Tag = 0;
+};
+
+// The backend's record of the player; the client's copy is replaced whole at every reload.
+struct Server {
+    std::string BackendPlayerID;
+    std::string DisplayName;
+    std::string FriendCode;
+    bool IsValid = false;
+    int Level = 1;
+    int ParagonLevel = 0;
+    int64_t XP = 0;
+    TicketData Tickets;
+    OrderedMap<std::string, LevelResult> BestScores;  // by level
+    CurrencyData Currencies;
+    OrderedMap<std::string, std::string> ExternalIDs;  // linked sign-in services: "GP", "GC", "FB"
+    OrderedMap<int, Shared<Equipment::EquipmentData>> Equipment;
+    std::string LastMissionLevelID;
+    int LastMissionLevelCheck = 0;
+    OrderedMap<std::string, Shared<LootBox::LootBoxMissionData>> LootBoxMissions;
+    Skins::SkinsUserData Skins;
+    Statistic::Stats Stats;
+    Tutorial::Tutorial Tutorials;
+    Objective::ObjectivesUserData Objectives;
+    int DailyRewardCount = 0;  // index of the next daily reward
+    int64_t LastDailyReward = 0;
+    int MaxFriends = 0;
+    OrderedMap<int, Shared<Statistic::AchievementData>> Achievements;  // by statistic
+    User::Settings Settings;
+    int Tag = 0;
+    bool HasGuestAccount = false;
+    int BestDailyRank = 0, BestWeeklyRank = 0;  // 0: none yet
+    Consent ConsentAnalytics{}, ConsentAds{};
+    std::string LastPlayedDailyID, LastPlayedWeeklyID;
+    bool ClaimedLinkReward = false;
+};
+
+}  // namespace Data::User
