@@ -227,8 +227,10 @@ private:
     template <class Traits> requires requires { typename Traits::Result; }
     struct ResultHolder<Traits> { using Type = typename Traits::Result; };
     template <class Traits> using ResultOf = typename ResultHolder<Traits>::Type;
-    // Operations take and give pointers; tables hold them as Ref.
-    template <class V> struct StoredHolder { using Type = V; };
+    // Operations take and give pointers; tables hold them as Ref. Views of texts are held as texts.
+    template <class V> struct StoredHolder {
+        using Type = std::conditional_t<std::is_same_v<V, std::string_view>, std::string, V>;
+    };
     template <class V> struct StoredHolder<V*> { using Type = Ref<V>; };
     template <class V> using Stored = typename StoredHolder<V>::Type;
 

@@ -18,6 +18,9 @@ public:
     ~Texture() override;
     // From pixels with four bytes each, top row first; `size` is the logical size.
     static std::shared_ptr<Texture> Create(int pixelWidth, int pixelHeight, const uint8_t* rgba, Vector2 size);
+    // One byte for each pixel, red in shaders, zero at first; parts are written later. For letters.
+    static std::shared_ptr<Texture> CreateBytes(int pixelWidth, int pixelHeight);
+    void WriteBytes(int x, int y, int width, int height, const uint8_t* bytes);
 
     float Width() const { return _size.x; }
     float Height() const { return _size.y; }

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/Asset.h"
+#include "engine/core/Math.h"
+
+namespace engine {
+
+class Font;
+
+// How letters look: font, face, outline and a shadow below. Files are in content/styles/text.
+class TextStyle : public Asset {
+public:
+    std::shared_ptr<engine::Font> Font;
+    Color Face = White;          // multiplied by the label's colour
+    Color Outline = Black;
+    float OutlineWidth = 0;      // as a share of the letter size, at most MostOutline
+    Color Underlay = Clear;
+    Vector2 UnderlayOffset{0, 0};  // as shares of the letter size; y upwards
+
+    static constexpr float MostOutline = 0.15f;
+
+    std::shared_ptr<TextStyle> Copy() const { return std::make_shared<TextStyle>(*this); }
+};
+
+}  // namespace engine
