@@ -52,7 +52,7 @@ enum class ValueKind : uint8_t {
     Optional, List, Map,
     Binding,
     Json,    // any tree: nlohmann::ordered_json
-    Custom,  // brings its own JSON form, see JsonForm in data/Json.h
+    Custom,  // brings its own JSON form, see JsonForm in RegistryDetail.h
 };
 
 // How to handle a value of one C++ type without knowing the type.
@@ -76,7 +76,8 @@ struct ValueType {
     Object* (*GetObject)(const void*) = nullptr;
     bool (*SetObject)(void*, Object*) = nullptr;
 
-    // Asset: the same.
+    // Asset: the same, and what to load.
+    std::type_index AssetClass = typeid(void);
     std::shared_ptr<Asset> (*GetAsset)(const void*) = nullptr;
     bool (*SetAsset)(void*, const std::shared_ptr<Asset>&) = nullptr;
 
@@ -89,6 +90,10 @@ struct ValueType {
     void (*ForEach)(void*, const std::function<void(const void* key, void* value)>&) = nullptr;
     void* (*Append)(void*) = nullptr;                   // new element at the end of a list, or the optional's value
     void* (*Insert)(void*, const void* key) = nullptr;  // a map's element under this key, made if absent
+
+    // Own JSON form.
+    void (*WriteJson)(const void*, nlohmann::ordered_json&) = nullptr;
+    void (*ReadJson)(const nlohmann::ordered_json&, void*) = nullptr;
 
     // The class of a record, the enumeration of a number; none where not registered.
     const ClassInfo* Class() const;

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+struct DateTime;
+
 // ---- ValueType of every supported C++ type ----
 
 template <class T> struct IsShared : std::false_type {};
@@ -22,8 +24,23 @@ template <class T> concept MapLike = requires(T t) {
 template <class T> constexpr bool IsFixedArray = false;
 template <class T, size_t N> constexpr bool IsFixedArray<std::array<T, N>> = true;
 
-// A type that writes and reads its own JSON form specialises this (see data/Json.h).
+// A type that writes and reads its own JSON form specialises this, beside the type itself:
+//   template <> struct engine::JsonForm<Recording> {
+//       static constexpr bool Exists = true;
+//       static void Write(const Recording&, nlohmann::ordered_json&);
+//       static void Read(const nlohmann::ordered_json&, Recording&);  // may throw std::runtime_error
+//   };
 template <class T> struct JsonForm { static constexpr bool Exists = false; };
+template <> struct JsonForm<DateTime> {  // {"$date": text}
+    static constexpr bool Exists = true;
+    static void Write(const DateTime&, nlohmann::ordered_json&);
+    static void Read(const nlohmann::ordered_json&, DateTime&);
+};
+template <> struct JsonForm<std::vector<uint8_t>> {  // base64
+    static constexpr bool Exists = true;
+    static void Write(const std::vector<uint8_t>&, nlohmann::ordered_json&);
+    static void Read(const nlohmann::ordered_json&, std::vector<uint8_t>&);
+};
 
 template <class T> ValueType MakeValueType() {
     ValueType v;
@@ -40,8 +57,11 @@ template <class T> ValueType MakeValueType() {
                   std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> || std::is_same_v<T, Vector4>)
         v.Equal = [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
 
-    if constexpr (JsonForm<T>::Exists) v.Kind = ValueKind::Custom;
-    else if constexpr (std::is_same_v<T, bool>) v.Kind = ValueKind::Bool;
+    if constexpr (JsonForm<T>::Exists) {
+        v.Kind = ValueKind::Custom;
+        v.WriteJson = [](const void* p, nlohmann::ordered_json& json) { JsonForm<T>::Write(*static_cast<const T*>(p), json); };
+        v.ReadJson = [](const nlohmann::ordered_json& json, void* p) { JsonForm<T>::Read(json, *static_cast<T*>(p)); };
+    } else if constexpr (std::is_same_v<T, bool>) v.Kind = ValueKind::Bool;
     else if constexpr (std::is_same_v<T, float>) v.Kind = ValueKind::Float;
     else if constexpr (std::is_same_v<T, double>) v.Kind = ValueKind::Double;
     else if constexpr (std::is_integral_v<T>) {
@@ -76,6 +96,7 @@ template <class T> ValueType MakeValueType() {
         using Target = typename IsShared<T>::Target;
         if constexpr (std::is_base_of_v<Asset, Target>) {
             v.Kind = ValueKind::Asset;
+            v.AssetClass = typeid(Target);
             v.GetAsset = [](const void* p) { return std::shared_ptr<Asset>(*static_cast<const T*>(p)); };
             v.SetAsset = [](void* p, const std::shared_ptr<Asset>& asset) {
                 auto target = std::dynamic_pointer_cast<Target>(asset);

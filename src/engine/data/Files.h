@@ -12,7 +12,7 @@ public:
     static const std::string& DataFolder();
     static void SetDataFolder(std::string folder);  // made when absent
 
-    // Relative names lie in the data folder. None when absent or unreadable.
+    // Relative names lie in the data folder, folders among them are made. None when absent or unreadable.
     static std::optional<std::string> Read(const std::string& name);
     static std::optional<std::string> ReadPrevious(const std::string& name);  // the copy kept by Write
     static bool Exists(const std::string& name);

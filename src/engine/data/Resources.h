@@ -10,14 +10,14 @@
 
 namespace engine {
 
-// A plain text of the content folder.
+// A plain text of the content folder: ".json" or ".txt".
 class TextAsset : public Asset {
 public:
     std::string Text;
 };
 
 // Content by path, without extension, below the content folder. The same path serves as texture and
-// as sprite. Missing is none, remembered and cheap; paths that leave the folder are refused.
+// as sprite. Missing is none and cheap; paths that leave the folder are refused. Main thread only.
 class Resources {
 public:
     template <class T> static std::shared_ptr<T> Load(std::string_view path) {
@@ -28,17 +28,19 @@ public:
 
     // How one kind of asset is read. `file` is the path that was found, `path` the one asked for.
     struct Kind {
-        std::string Folder;                   // below content, such as "sounds"
+        std::string Folder;                   // below content, such as "sounds"; may be empty
         std::vector<std::string> Extensions;  // tried in order, such as ".ogg"
-        std::function<std::shared_ptr<Asset>(const std::string& file, std::string_view path)> Read;
+        std::function<std::shared_ptr<Asset>(const std::string& file, std::string_view path)> Read;  // may throw
     };
-    static void Register(std::type_index type, Kind kind);
+    static void Register(std::type_index type, Kind kind);  // callable before main
 
-    // For tools and the content check only; the game never lists folders.
+    // For tools and the content check only, sorted; the game never lists folders.
     static std::vector<std::string> List(std::type_index type, std::string_view folder = {});
-    // Where content is looked for: what the build made first, then the written files.
+    // Where content is looked for: what the build made first, then the written files. Without a call,
+    // "content" beside the program and beside the program's folder. Forgets all that was loaded.
     static void SetRoots(std::vector<std::string> folders);
     static std::string FindFile(std::string_view relativePath);  // empty when absent or refused
+    static std::string ReadFile(std::string_view relativePath);  // throws when absent
 };
 
 }  // namespace engine

@@ -1,0 +1,138 @@
+#include "engine/data/Files.h"
+
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "engine/core/Log.h"
+
+namespace engine {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr mode_t OwnerOnly = 0600;
+const char* const PreviousCopy = ".previous";
+
+std::string& Folder() {
+    static std::string folder;
+    return folder;
+}
+
+std::string UsualFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return std::string(data) + "/vazi";
+    const char* home = std::getenv("HOME");
+    return std::string(home ? home : ".") + "/.local/share/vazi";
+}
+
+void MakeFolder(const fs::path& folder) {
+    std::error_code error;
+    if (folder.empty() || fs::is_directory(folder, error)) return;
+    MakeFolder(folder.parent_path());
+    if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST)
+        Log::Error("cannot make the folder {}: {}", folder.string(), std::strerror(errno));
+}
+
+std::string PathOf(const std::string& name) {
+    return name.starts_with('/') ? name : Files::DataFolder() + "/" + name;
+}
+
+class OpenFile {
+public:
+    OpenFile(const std::string& path, int flags) : _number(open(path.c_str(), flags | O_CLOEXEC, OwnerOnly)) {}
+    ~OpenFile() { Close(); }
+    OpenFile(const OpenFile&) = delete;
+
+    explicit operator bool() const { return _number >= 0; }
+    bool Write(std::string_view bytes) {
+        while (!bytes.empty()) {
+            ssize_t written = write(_number, bytes.data(), bytes.size());
+            if (written < 0 && errno == EINTR) continue;
+            if (written <= 0) return false;
+            bytes.remove_prefix(size_t(written));
+        }
+        return true;
+    }
+    bool Flush() { return fsync(_number) == 0; }
+    bool Close() {
+        int number = std::exchange(_number, -1);
+        return number < 0 || close(number) == 0;
+    }
+
+private:
+    int _number;
+};
+
+bool Failed(const std::string& path) {
+    Log::Error("cannot write {}: {}", path, std::strerror(errno));
+    return false;
+}
+
+std::optional<std::string> ReadPath(const std::string& path) {
+    std::error_code error;
+    size_t size = fs::is_regular_file(path, error) ? fs::file_size(path, error) : 0;
+    std::ifstream file(path, std::ios::binary);
+    std::string bytes(error ? 0 : size, '\0');
+    if (error || !file || !file.read(bytes.data(), std::streamsize(size))) return {};
+    return bytes;
+}
+
+}  // namespace
+
+const std::string& Files::DataFolder() {
+    if (Folder().empty()) SetDataFolder(UsualFolder());
+    return Folder();
+}
+
+void Files::SetDataFolder(std::string folder) {
+    MakeFolder(folder);
+    Folder() = std::move(folder);
+}
+
+std::optional<std::string> Files::Read(const std::string& name) { return ReadPath(PathOf(name)); }
+std::optional<std::string> Files::ReadPrevious(const std::string& name) { return ReadPath(PathOf(name) + PreviousCopy); }
+bool Files::Exists(const std::string& name) { return access(PathOf(name).c_str(), F_OK) == 0; }
+
+bool Files::Write(const std::string& name, std::string_view bytes) {
+    std::string path = PathOf(name), fresh = path + ".new", previous = path + PreviousCopy;
+    MakeFolder(fs::path(path).parent_path());
+    {
+        OpenFile file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
+        if (!file || !file.Write(bytes) || !file.Flush() || !file.Close()) return Failed(path);
+    }
+    // The old file keeps its name until the new one takes it.
+    unlink(previous.c_str());
+    if (link(path.c_str(), previous.c_str()) != 0 && errno != ENOENT) {
+        std::error_code ignored;
+        fs::copy_file(path, previous, fs::copy_options::overwrite_existing, ignored);  // no links here
+    }
+    if (rename(fresh.c_str(), path.c_str()) != 0) return Failed(path);
+    OpenFile folder(fs::path(path).parent_path(), O_RDONLY | O_DIRECTORY);
+    if (folder) folder.Flush();
+    return true;
+}
+
+bool Files::Append(const std::string& name, std::string_view bytes) {
+    std::string path = PathOf(name);
+    MakeFolder(fs::path(path).parent_path());
+    OpenFile file(path, O_WRONLY | O_CREAT | O_APPEND);
+    return (file && file.Write(bytes) && file.Close()) || Failed(path);
+}
+
+void Files::SetAside(const std::string& name) {
+    std::string path = PathOf(name);
+    if (rename(path.c_str(), (path + ".unreadable").c_str()) == 0) Log::Warning("{} was set aside", path);
+}
+
+void Files::Remove(const std::string& name) {
+    unlink(PathOf(name).c_str());
+    unlink((PathOf(name) + PreviousCopy).c_str());
+}
+
+}  // namespace engine
