@@ -76,10 +76,10 @@ bool Failed(const std::string& path) {
 
 std::optional<std::string> ReadPath(const std::string& path) {
     std::error_code error;
-    size_t size = fs::is_regular_file(path, error) ? fs::file_size(path, error) : 0;
+    if (!fs::is_regular_file(path, error)) return {};
+    std::string bytes(fs::file_size(path), '\0');
     std::ifstream file(path, std::ios::binary);
-    std::string bytes(error ? 0 : size, '\0');
-    if (error || !file || !file.read(bytes.data(), std::streamsize(size))) return {};
+    if (!file.read(bytes.data(), std::streamsize(bytes.size()))) return {};
     return bytes;
 }
 

@@ -1,10 +1,12 @@
 #pragma once
 #include <string>
 
+#include <nlohmann/json_fwd.hpp>
+
 namespace engine {
 
-// Small values by key that survive restarts. Kept in memory; saved within a second of a change and
-// at the end.
+// Small values by key that survive restarts, one file for each data folder. Kept in memory, since rows
+// read them every frame; saved within a second of a change and at the end.
 class Preferences {
 public:
     static int Integer(const std::string& key, int otherwise = 0);
@@ -18,8 +20,9 @@ public:
     static void Save();
 
     // Identifiers and addresses of outside services, from "settings.json" beside the player's data;
-    // empty unless somebody fills it in.
+    // empty unless somebody fills it in. Read once.
     static std::string Setting(const std::string& key, const std::string& otherwise = {});
+    static const nlohmann::ordered_json& Settings();
 };
 
 }  // namespace engine

@@ -1,0 +1,114 @@
+#include "engine/data/Preferences.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Time.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+
+namespace engine {
+
+namespace {
+
+const char* const FileName = "preferences.json";
+const char* const SettingsName = "settings.json";
+
+struct Values {
+    std::string Folder;  // where they were read
+    OrderedMap<std::string, JsonTree> Kept;
+    JsonTree Settings = JsonTree::object();
+    bool IsChanged = false;
+    double ChangedAt = 0;
+};
+Values& Loaded() {
+    static Values values;
+    return values;
+}
+
+// An object, or none: absent or, with a message, unreadable.
+std::optional<JsonTree> ReadObject(const std::string& name, const std::optional<std::string>& text) {
+    if (!text) return {};
+    try {
+        JsonTree tree = Json::Parse(*text, name);
+        if (tree.is_object()) return tree;
+        Log::Error("{} does not hold an object", name);
+    } catch (const std::runtime_error& error) {
+        Log::Error("{}", error.what());
+    }
+    return {};
+}
+
+Values& All() {
+    Values& values = Loaded();
+    if (values.Folder == Files::DataFolder()) return values;
+    if (values.IsChanged) Preferences::Save();
+    values = {};
+    values.Folder = Files::DataFolder();
+    std::optional<JsonTree> kept = ReadObject(FileName, Files::Read(FileName));
+    if (!kept && Files::Exists(FileName)) {
+        Files::SetAside(FileName);
+        kept = ReadObject(FileName, Files::ReadPrevious(FileName));
+    }
+    if (kept)
+        for (auto& [key, value] : kept->items()) values.Kept[key] = value;
+    if (auto settings = ReadObject(SettingsName, Files::Read(SettingsName))) values.Settings = std::move(*settings);
+    return values;
+}
+
+void Set(const std::string& key, JsonTree value) {
+    Values& values = All();
+    JsonTree& kept = values.Kept[key];
+    if (kept == value) return;
+    kept = std::move(value);
+    if (!values.IsChanged) values.ChangedAt = Time::RealNow();
+    values.IsChanged = true;
+}
+
+const bool savesWithTheFrames = [] {
+    Loop::Join(Loop::Phase::End, 0, [] {
+        if (Loaded().IsChanged && Time::RealNow() - Loaded().ChangedAt >= 0.8) Preferences::Save();
+    });
+    Loop::Join(Loop::Phase::Shutdown, 0, Preferences::Save);
+    return true;
+}();
+
+}  // namespace
+
+int Preferences::Integer(const std::string& key, int otherwise) {
+    const JsonTree* value = All().Kept.Find(key);
+    return value ? int(Json::AsInteger(*value).value_or(otherwise)) : otherwise;
+}
+float Preferences::Number(const std::string& key, float otherwise) {
+    const JsonTree* value = All().Kept.Find(key);
+    return value ? float(Json::AsNumber(*value).value_or(otherwise)) : otherwise;
+}
+std::string Preferences::Text(const std::string& key, const std::string& otherwise) {
+    const JsonTree* value = All().Kept.Find(key);
+    return value ? Json::AsText(*value).value_or(otherwise) : otherwise;
+}
+
+void Preferences::SetInteger(const std::string& key, int value) { Set(key, value); }
+void Preferences::SetNumber(const std::string& key, float value) { Set(key, Json::ToTree(value)); }
+void Preferences::SetText(const std::string& key, std::string value) { Set(key, std::move(value)); }
+bool Preferences::Has(const std::string& key) { return All().Kept.contains(key); }
+
+void Preferences::Remove(const std::string& key) {
+    Values& values = All();
+    if (!values.Kept.erase(key)) return;
+    if (!values.IsChanged) values.ChangedAt = Time::RealNow();
+    values.IsChanged = true;
+}
+
+void Preferences::Save() {
+    Values& values = Loaded();
+    if (!values.IsChanged) return;
+    values.IsChanged = false;  // also when it fails: the message comes once, not every frame
+    Files::Write(values.Folder + "/" + FileName, Json::Write(Json::ToTree(values.Kept), true));
+}
+
+const JsonTree& Preferences::Settings() { return All().Settings; }
+std::string Preferences::Setting(const std::string& key, const std::string& otherwise) {
+    return Json::Text(All().Settings, key, otherwise);
+}
+
+}  // namespace engine
