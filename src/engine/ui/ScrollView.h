@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/core/Binding.h"
+#include "engine/core/Notice.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Rectangle.h"
+
+namespace engine {
+
+// Moves its content behind a viewport. Code may move the content at any time, also during a drag.
+class ScrollView : public Component, public PointerHandler {
+public:
+    enum class Movement { Free, Elastic, Clamped };
+    Ref<Rectangle> Content;
+    Ref<Rectangle> Viewport;       // none: the own rectangle
+    bool Horizontal = true, Vertical = true;
+    Movement Moves = Movement::Elastic;
+    bool Inertia = true;
+    float KeptSpeed = 0.135f;      // share of the speed kept after a second
+    float ElasticTime = 0.1f;
+    float WheelStep = 30;
+    Vector2 Velocity{0, 0};        // canvas units per second
+    Binding OnScroll;
+    Notice<Vector2> Scrolled;
+
+    bool IsDragging() const { return _dragging; }
+    Vector2 Share() const;         // per axis: 0 shows the left or lower end, 1 the right or upper one
+    void SetShare(Vector2 share);
+    void StopMovement() { Velocity = {0, 0}; }
+
+    bool Handles(PointerEvent::Kind kind) const override;
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnBeginDrag(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    void OnEndDrag(const PointerEvent& event) override;
+    void OnScrollWheel(const PointerEvent& event) override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    virtual void Settle();         // after the tasks, before the late frame
+
+private:
+    const Rectangle& View() const;
+    Rect ContentArea() const;      // in the viewport's frame
+    Vector2 Gap(Vector2 moved) const;
+    void MoveContent(Vector2 position);
+    void TellListeners();
+
+    bool _dragging = false;
+    int _pointer = 0;
+    Vector2 _dragStart{0, 0}, _contentStart{0, 0}, _lastPosition{0, 0};
+    Vector2 _toldShare{-1, -1};
+};
+
+}  // namespace engine
