@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/Time.h"
+#include "engine/data/GermanSystem.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -138,6 +139,13 @@ TEST(Json, ReadsHalfCharactersAndRepeatedKeys) {
     EXPECT_EQ(Json::Parse(R"(["\ud83d", "\\ud83d", "\ud83d\ude00"])")[2], "😀");
     EXPECT_EQ(Json::Write(Json::Parse(R"({"a":1,"b":2,"a":3})")), R"({"a":3,"b":2})");
     EXPECT_EQ(Json::Write("\xFF"), "\"\xEF\xBF\xBD\"");
+}
+
+TEST(Json, IsTheSameUnderADecimalComma) {
+    GermanSystem german;
+    EXPECT_EQ(Json::Write(Json::Parse("[0.5, 1e3]")), "[0.5,1000.0]");
+    EXPECT_EQ(Json::Deserialize<float>("\"2.5\""), 2.5f);
+    EXPECT_EQ(Json::Serialize(0.1f), "0.1");
 }
 
 TEST(Json, WritesAndReadsDatesOfEveryKind) {
