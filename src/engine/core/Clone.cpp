@@ -40,7 +40,6 @@ private:
         for (const Component* from : original.Components()) {
             Component* to = SceneObjectAccess::Attach(*copy, from->Class());
             if (!to) throw std::logic_error(fmt::format("{} cannot be copied", from->Class().Name));
-            SceneObjectAccess::SetEnabledQuietly(*to, from->IsEnabled());
             _pairs.push_back({from, to});
             _components.push_back({from, to});
         }

@@ -2,6 +2,8 @@
 
 #include "engine/core/TaskRunner.h"
 
+COMPONENT(engine::Component, void, IsEnabled, SetEnabled)
+
 namespace engine {
 
 const ClassInfo& Component::Class() const {

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/core/Asset.h"
-#include "engine/core/Math.h"
+#include "engine/core/Registry.h"
 
 namespace engine {
 
@@ -27,6 +27,19 @@ public:
     std::vector<AlphaKey> Alphas{{0, 1}};
 
     Color Evaluate(float share) const;
+};
+
+// In files: a list of [time, value], joined by straight lines, or of [time, value, in, out] with tangents.
+template <> struct JsonForm<Curve> {
+    static constexpr bool Exists = true;
+    static void Write(const Curve&, nlohmann::ordered_json&);
+    static void Read(const nlohmann::ordered_json&, Curve&);
+};
+// In files: a list of [place, color].
+template <> struct JsonForm<Gradient> {
+    static constexpr bool Exists = true;
+    static void Write(const Gradient&, nlohmann::ordered_json&);
+    static void Read(const nlohmann::ordered_json&, Gradient&);
 };
 
 }  // namespace engine

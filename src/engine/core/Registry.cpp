@@ -33,7 +33,7 @@ void ResolveBases() {
     for (auto& type : all.OwnedClasses) {
         auto base = all.ByType.find(type->BaseType);
         type->Base = base == all.ByType.end() ? nullptr : base->second;
-        if (!type->Base && type->BaseType != typeid(void) && type->BaseType != typeid(Component))
+        if (!type->Base && type->BaseType != typeid(void))
             Log::Error("{} has a base that is not registered", type->Name);
     }
 }
@@ -114,6 +114,23 @@ bool ValueType::HoldsReferences() const {
     std::vector<const ValueType*> seen;
     if (!_holdsReferences) _holdsReferences = FindReference(*this, seen);
     return *_holdsReferences;
+}
+
+std::string ValueType::Name() const {
+    std::unique_ptr<char, decltype(&std::free)> demangled(
+        abi::__cxa_demangle(Cpp.name(), nullptr, nullptr, nullptr), std::free);
+    std::string name = demangled ? demangled.get() : Cpp.name();
+    if (Kind == ValueKind::Reference || Kind == ValueKind::Asset || Kind == ValueKind::SharedRecord)
+        name = name.substr(name.find('<') + 1, name.rfind('>') - name.find('<') - 1);
+    return name.substr(name.rfind(':') + 1);
+}
+
+bool SetReference(const ValueType& type, void* reference, Object* object) {
+    if (!object || type.SetObject(reference, object)) return true;
+    if (auto* component = dynamic_cast<Component*>(object)) return type.SetObject(reference, &component->Node());
+    for (Component* component : static_cast<SceneObject*>(object)->Components())
+        if (type.SetObject(reference, component)) return true;
+    return false;
 }
 
 bool ClassInfo::Is(const ClassInfo& other) const {

@@ -60,7 +60,7 @@ struct ValueType {
     ValueKind Kind = ValueKind::None;
     std::type_index Cpp = typeid(void);
     size_t Size = 0;
-    const ValueType* Element = nullptr;  // of a list, a map or an optional
+    const ValueType* Element = nullptr;  // of a list, a map or an optional; what an asset or shared record holds
     const ValueType* Key = nullptr;      // of a map
 
     std::shared_ptr<void> (*Make)() = nullptr;  // a freshly constructed value
@@ -78,6 +78,7 @@ struct ValueType {
 
     // Asset: the same, and what to load.
     std::type_index AssetClass = typeid(void);
+    void* (*MakeAsset)(void*) = nullptr;  // puts a new one in place, of type Element; none where the class has no plain form
     std::shared_ptr<Asset> (*GetAsset)(const void*) = nullptr;
     bool (*SetAsset)(void*, const std::shared_ptr<Asset>&) = nullptr;
 
@@ -98,6 +99,7 @@ struct ValueType {
     // The class of a record, the enumeration of a number; none where not registered.
     const ClassInfo* Class() const;
     const EnumInfoTable* Enumeration() const;
+    std::string Name() const;  // for messages: "Button" for a reference to one
     // A value of this type can name scene objects, itself or somewhere inside. Shared records do not count.
     bool HoldsReferences() const;
 
@@ -107,6 +109,10 @@ private:
 
 template <class T> const ValueType& TypeOf();  // below
 
+// Makes a reference name this object or, where that is of another type, the first component on it
+// that fits; a reference to a scene object takes a component's own. False when nothing fits.
+bool SetReference(const ValueType& type, void* reference, Object* object);
+
 // ---- marks ----------------------------------------------------------------------------------
 
 struct FieldMarks {
@@ -115,6 +121,7 @@ struct FieldMarks {
     bool Private = false;                            // shown by the inspector on request only
     bool Ignored = false;                            // neither in files and JSON nor copied by clones
     std::type_index IndexedBy = typeid(void);        // an array with one entry per value of this enumeration
+    std::string_view Names;                          // a text that names something: "text", "sound"
     // For the inspector.
     std::string_view DisplayName;
     int Order = 0;
@@ -131,6 +138,8 @@ struct FieldMarks {
 constexpr auto Key(std::string_view name) { return [=](FieldMarks& m) { m.JsonKey = name; }; }
 template <class E> void IndexedBy(FieldMarks& m) { m.IndexedBy = typeid(E); }
 inline void OptionalReference(FieldMarks& m) { m.Optional = true; }
+inline void TextKey(FieldMarks& m) { m.Names = "text"; }    // a key of the translations
+inline void SoundPath(FieldMarks& m) { m.Names = "sound"; }  // a sound effect by its path
 inline void Private(FieldMarks& m) { m.Private = true; }
 inline void Ignored(FieldMarks& m) { m.Ignored = true; }
 inline void ShowNested(FieldMarks& m) { m.ShowNested = true; }

@@ -97,6 +97,10 @@ template <class T> ValueType MakeValueType() {
         if constexpr (std::is_base_of_v<Asset, Target>) {
             v.Kind = ValueKind::Asset;
             v.AssetClass = typeid(Target);
+            if constexpr (std::is_default_constructible_v<Target>) {
+                v.Element = &TypeOf<Target>();
+                v.MakeAsset = [](void* p) -> void* { return (*static_cast<T*>(p) = std::make_shared<Target>()).get(); };
+            }
             v.GetAsset = [](const void* p) { return std::shared_ptr<Asset>(*static_cast<const T*>(p)); };
             v.SetAsset = [](void* p, const std::shared_ptr<Asset>& asset) {
                 auto target = std::dynamic_pointer_cast<Target>(asset);

@@ -57,10 +57,13 @@ void Scenes::SurviveLoads(SceneObject* root) {
 
 void Scenes::Load(std::string_view name, LoadMode mode) { LoadAsync(name, mode); }
 
-void Scenes::Load(int buildNumber, LoadMode mode) {
+std::vector<std::string> Scenes::Names() {
     auto list = Resources::Load<TextAsset>("scenes");
-    std::vector<std::string> names;
-    if (list) names = Json::Deserialize<std::vector<std::string>>(list->Text);
+    return list ? Json::Deserialize<std::vector<std::string>>(list->Text) : std::vector<std::string>();
+}
+
+void Scenes::Load(int buildNumber, LoadMode mode) {
+    std::vector<std::string> names = Names();
     if (buildNumber < 0 || size_t(buildNumber) >= names.size()) return Log::Error("no scene has the number {}", buildNumber);
     Load(names[size_t(buildNumber)], mode);
 }

@@ -42,6 +42,7 @@ public:
     // Alone: every other scene is destroyed at the next frame boundary, never inside the call.
     static void Load(std::string_view name, LoadMode mode = LoadMode::Alone);
     static void Load(int buildNumber, LoadMode mode = LoadMode::Alone);
+    static std::vector<std::string> Names();  // by their build numbers
     static std::shared_ptr<SceneProgress> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Alone);
     static std::shared_ptr<SceneProgress> UnloadAsync(std::string_view name);
 

@@ -195,7 +195,7 @@ void Gather(SceneObject* object, std::vector<Ref<SceneObject>>& all) {
 void SceneObjectAccess::Wake(const std::vector<SceneObject*>& roots) {
     std::vector<Ref<SceneObject>> tree;
     for (SceneObject* root : roots)
-        if (root->_activeSelf && !root->_isTemplate && (!root->_parent || root->_parent->_active)) Gather(root, tree);
+        if (root->_activeSelf && (root->_parent ? root->_parent->_active : root->_scene != nullptr)) Gather(root, tree);
     for (Ref<SceneObject>& object : tree) object->_active = true;
 
     auto forEachComponent = [&](auto call) {

@@ -96,6 +96,9 @@ public:
     SceneObject* Find(std::string_view path) const;   // "Body/Mesh", inactive ones too
     Scene* InScene() const;
 
+    // Its properties, as files and the inspector know them.
+    static const ClassInfo& Class();
+
     // ---- components, in the order of the file ----
     const std::vector<Component*>& Components() const { return _components; }
     // Wakes inside the call when the object is active. `prepare` sets fields before that.

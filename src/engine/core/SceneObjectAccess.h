@@ -21,8 +21,6 @@ struct SceneObjectAccess {
     static void Wake(SceneObject& root) { Wake(std::vector<SceneObject*>{&root}); }
     static void Wake(const std::vector<SceneObject*>& roots);
     static void TurnOff(SceneObject& root);
-    static void SetEnabledQuietly(Component& component, bool enabled) { component._enabled = enabled; }
-    static void SetActiveQuietly(SceneObject& object, bool active) { object._activeSelf = active; }
 
     static void Destroy(SceneObject* object);
     static void Destroy(Component* component);

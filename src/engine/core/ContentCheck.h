@@ -1,0 +1,24 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/NodeText.h"
+#include "engine/core/Registry.h"
+
+namespace engine {
+
+// Builds all that the content folder holds and lists what cannot be resolved.
+class ContentCheck {
+public:
+    // Everything in one run, in the order of the files; empty when all is well.
+    static std::vector<ContentProblem> Run();
+
+    // How names of one kind are looked up: fields marked as TextKey name a "text", as SoundPath a
+    // "sound". The owner of the names says it once; callable before main.
+    static void Register(std::string kind, std::function<bool(const std::string& name)> exists);
+    // Reports the names in a marked field that do not exist. Does nothing outside of a check.
+    static void CheckNames(const Field& field, void* value, const std::function<void(std::string)>& report);
+};
+
+}  // namespace engine

@@ -1,0 +1,368 @@
+#include "engine/core/TreeBuilder.h"
+
+#include "engine/core/ContentCheck.h"
+#include "engine/core/SceneFile.h"
+#include "engine/core/SceneObjectAccess.h"
+#include "engine/data/Resources.h"
+#include "engine/ui/Rectangle.h"
+
+namespace engine {
+
+namespace {
+
+bool IsComponentKey(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
+
+std::string PathOf(const SceneObject* object) {
+    return object->Parent() ? PathOf(object->Parent()) + "/" + object->Name() : object->Name();
+}
+
+// Adds to the place in the messages while a member is read.
+struct Within {
+    std::string& Place;
+    size_t Length;
+    Within(std::string& place, std::string_view member) : Place(place), Length(place.size()) {
+        if (!place.empty()) place += '.';
+        place += member;
+    }
+    ~Within() { Place.resize(Length); }
+};
+
+// What a call of this name on the object takes; none when nothing on it has such an operation.
+const ValueType* ArgumentOf(const ClassInfo& type, std::string_view name) {
+    if (auto operation = type.FindOperation(name, nullptr)) return operation.Item->Argument;
+    if (!name.starts_with("Set")) return nullptr;
+    auto field = type.FindField(name.substr(3), nullptr);
+    return field ? field.Item->Type : nullptr;
+}
+const ValueType* ArgumentOf(const SceneObject& object, std::string_view name) {
+    const ValueType* found = ArgumentOf(SceneObject::Class(), name);
+    for (const Component* component : object.Components())
+        if (!found) found = ArgumentOf(component->Class(), name);
+    return found;
+}
+
+}  // namespace
+
+// ---- objects ---------------------------------------------------------------------------------------
+
+SceneObject* TreeBuilder::Make(const NodeText& text, SceneObject* parent) {
+    SceneObject* object = SceneObjectAccess::Make(text.Name, true);
+    if (parent) SceneObjectAccess::Adopt(*object, *parent);
+    _node = object;
+    for (const NodeText::Layer& layer : text.Layers) SetNodeValues(*object, layer);
+    _byName[object->Name()].push_back(object);
+    MakeComponents(*object, text);
+    for (const NodeText& child : text.Children) {
+        if (!child.IsRemoved) Make(child, object);
+        else Report("there is no " + child.Name + " to take away");
+    }
+    return object;
+}
+
+void TreeBuilder::SetNodeValues(SceneObject& object, const NodeText::Layer& layer) {
+    _file = layer.File;
+    for (const auto& [key, value] : layer.Values->items()) {
+        if (IsComponentKey(key) || key == "from" || key == "children") continue;
+        Within within(_place, key);
+        auto property = SceneObject::Class().FindProperty(key, &object);
+        if (property && !property.Item->Marks.Ignored) ReadProperty(value, *property.Item, &object);
+        else Report("an object has no such property");
+    }
+}
+
+void TreeBuilder::MakeComponents(SceneObject& object, const NodeText& text) {
+    std::vector<Part> parts;
+    // Everything below a canvas has a rectangle.
+    if (object.Parent() && object.Parent()->Rectangle()) parts.push_back({nullptr, "Rectangle", {}});
+    for (const NodeText::Layer& layer : text.Layers)
+        for (const auto& [key, value] : layer.Values->items()) {
+            if (!IsComponentKey(key)) continue;
+            auto same = std::find_if(parts.begin(), parts.end(), [&, k = key](const Part& part) { return part.Key == k; });
+            if (value.is_null()) {
+                if (same != parts.end()) parts.erase(same);
+                continue;
+            }
+            if (same == parts.end()) same = parts.insert(same, {nullptr, key, {}});
+            same->Values.push_back({&value, layer.File});
+        }
+    for (Part& part : parts) {
+        const ClassInfo* type = Registry::FindClass(std::string_view(part.Key).substr(0, part.Key.find('#')));
+        if (type && type->IsComponent) part.Target = SceneObjectAccess::Attach(object, *type);
+        if (part.Target) _parts.push_back(std::move(part));
+        else _file = part.Values.front().File, Report("no component " + part.Key);
+    }
+}
+
+void TreeBuilder::Fill() {
+    for (const Part& part : _parts) FillPart(part);
+    for (const Part& part : _parts) SceneObjectAccess::TellLoaded(*part.Target);
+}
+
+void TreeBuilder::FillPart(const Part& part) {
+    _node = &part.Target->Node();
+    _mentioned.clear();
+    Within within(_place, part.Key);
+    const ClassInfo& type = part.Target->Class();
+    void* owner = type.FromObject(part.Target);
+    for (const NodeText::Layer& layer : part.Values) {
+        _file = layer.File;
+        ReadMembers(*layer.Values, type, owner);
+    }
+    BindLeftOut(type, owner);
+}
+
+// ---- members ---------------------------------------------------------------------------------------
+
+void TreeBuilder::ReadMembers(const JsonTree& values, const ClassInfo& type, void* owner) {
+    if (!values.is_object()) return Report("expected an object");
+    for (const auto& [key, value] : values.items()) {
+        Within within(_place, key);
+        ReadMember(key, value, type, owner);
+    }
+}
+
+void TreeBuilder::ReadMember(std::string_view key, const JsonTree& value, const ClassInfo& type, void* owner) {
+    for (const ClassInfo* declaring = &type; declaring; declaring = declaring->Base) {
+        for (const Field& field : declaring->Fields)
+            if (field.JsonKey() == key && !field.Marks.Ignored) return ReadField(value, field, field.Address(owner));
+        for (const Property& property : declaring->Properties) {
+            std::string_view name = property.Name;
+            if (name.starts_with("Is") && name != key) name.remove_prefix(2);
+            if (name == key && property.Set && !property.Marks.Ignored) return ReadProperty(value, property, owner);
+        }
+        if (declaring->Base) owner = declaring->ToBase(owner);
+    }
+    Report("no such value");
+}
+
+void TreeBuilder::ReadField(const JsonTree& value, const Field& field, void* target) {
+    if (field.Type->Kind == ValueKind::Reference) _mentioned.push_back(target);
+    if (value.is_object() && field.Marks.IndexedBy != typeid(void)) return ReadEntries(value, field, target);
+    Read(value, *field.Type, target);
+    ContentCheck::CheckNames(field, target, [this](std::string text) { Report(std::move(text)); });
+}
+
+void TreeBuilder::ReadProperty(const JsonTree& value, const Property& property, void* owner) {
+    if (property.Type->Kind == ValueKind::Reference) _mentioned.push_back(&property);
+    std::shared_ptr<void> read = property.Type->Make();
+    property.Get(owner, read.get());
+    Read(value, *property.Type, read.get());
+    try {
+        property.Set(owner, read.get());
+    } catch (const std::exception& error) {
+        Report(error.what());
+    }
+}
+
+// A list with one entry for each value of an enumeration, by their names.
+void TreeBuilder::ReadEntries(const JsonTree& values, const Field& field, void* target) {
+    const EnumInfoTable* names = Registry::FindEnumeration(field.Marks.IndexedBy);
+    for (const auto& [key, value] : values.items()) {
+        Within within(_place, key);
+        std::optional<int64_t> wanted = names ? names->Parse(key) : std::nullopt;
+        if (!wanted || *wanted < 0 || *wanted > 4096) {
+            Report("no such entry");
+            continue;
+        }
+        while (field.Type->Append && field.Type->Count(target) <= size_t(*wanted)) field.Type->Append(target);
+        int64_t index = 0;
+        field.Type->ForEach(target, [&, &entry = value](const void*, void* element) {
+            if (index++ == *wanted) Read(entry, *field.Type->Element, element);
+        });
+    }
+}
+
+// ---- values ----------------------------------------------------------------------------------------
+
+void TreeBuilder::Read(const JsonTree& value, const ValueType& type, void* target) {
+    try {
+        Json::FromTree(value, type, target, nullptr, &_reader);
+    } catch (const std::exception& error) {
+        Report(error.what());
+    }
+}
+
+bool TreeBuilder::ReadSpecially(const JsonTree& value, const ValueType& type, void* target) {
+    switch (type.Kind) {
+        case ValueKind::Reference: ReadReference(value, type, target); return true;
+        case ValueKind::Asset: ReadAsset(value, type, target); return true;
+        case ValueKind::Binding: ReadBinding(value, *static_cast<Binding*>(target)); return true;
+        case ValueKind::Color: *static_cast<Color*>(target) = ContentFiles::ReadColor(value); return true;
+        case ValueKind::Vector2: case ValueKind::Vector3: case ValueKind::Vector4:
+            if (!value.is_number()) return false;  // one number stands for all
+            std::fill_n(static_cast<float*>(target), type.Size / sizeof(float), value.get<float>());
+            return true;
+        case ValueKind::Record: ReadRecord(value, type, target); return true;
+        case ValueKind::SharedRecord: case ValueKind::Optional: case ValueKind::List: case ValueKind::Map:
+            return false;  // their elements come back here
+        default:
+            // Here and not by the caller, so that what follows in the same list is read too.
+            try {
+                Json::FromTree(value, type, target);
+            } catch (const std::exception& error) {
+                Report(error.what());
+            }
+            return true;
+    }
+}
+
+void TreeBuilder::ReadRecord(const JsonTree& value, const ValueType& type, void* target) {
+    if (type.Cpp == typeid(Rect)) {
+        Vector4 numbers(0, 0, 0, 0);  // x, y, width, height
+        Read(value, TypeOf<Vector4>(), &numbers);
+        *static_cast<Rect*>(target) = {{numbers.x, numbers.y}, {numbers.z, numbers.w}};
+    } else if (const ClassInfo* record = type.Class()) {
+        ReadMembers(value, *record, target);
+    } else {
+        Report("the game has no table for " + type.Name());
+    }
+}
+
+void TreeBuilder::ReadAsset(const JsonTree& value, const ValueType& type, void* target) {
+    if (value.is_null()) {
+        type.SetAsset(target, nullptr);
+    } else if (!value.is_string()) {
+        if (void* made = type.MakeAsset ? type.MakeAsset(target) : nullptr) Read(value, *type.Element, made);
+        else Report("expected the path of a " + type.Name());
+    } else {
+        const std::string& path = value.get_ref<const std::string&>();
+        std::shared_ptr<Asset> asset = Resources::Load(type.AssetClass, path);
+        if (!asset || !type.SetAsset(target, asset)) Report(fmt::format("no {} {}", type.Name(), path));
+    }
+}
+
+// ---- references ------------------------------------------------------------------------------------
+
+void TreeBuilder::ReadReference(const JsonTree& value, const ValueType& type, void* target) {
+    type.SetObject(target, nullptr);
+    if (value.is_null()) return;
+    if (!value.is_string()) return Report("expected the name of an object");
+    std::string_view name = value.get_ref<const std::string&>();
+    if (!FindObject(name, [&](Object& found) { return SetReference(type, target, &found); }))
+        Report(fmt::format("no {} {}", type.Name(), name));
+}
+
+template <class F> Object* TreeBuilder::FindObject(std::string_view name, F fits) const {
+    constexpr std::string_view templates = "template:";
+    if (name.starts_with(templates)) {
+        SceneObject* found = SceneFile::Template(name.substr(templates.size()));
+        return found && fits(*found) ? found : nullptr;
+    }
+    size_t mark = name.find('#');
+    if (mark == name.npos) return Nearest(name, fits);
+    Component* labelled = nullptr;
+    Nearest(name.substr(0, mark), [&](SceneObject& object) {
+        for (const Part& part : _parts)
+            if (&part.Target->Node() == &object && part.Key.ends_with(name.substr(mark)) && fits(*part.Target))
+                labelled = part.Target;
+        return labelled != nullptr;
+    });
+    return labelled;
+}
+
+template <class F> SceneObject* TreeBuilder::Nearest(std::string_view path, F fits) const {
+    if (path.empty() || path == ".") return fits(*_node) ? _node : nullptr;
+    size_t slash = std::min(path.find('/'), path.size());
+    auto named = _byName.find(std::string(path.substr(0, slash)));
+    if (named == _byName.end()) return nullptr;
+
+    std::vector<const SceneObject*> above;
+    for (const SceneObject* object = _node; object; object = object->Parent()) above.push_back(object);
+    std::vector<std::pair<std::pair<size_t, int>, SceneObject*>> candidates;  // steps up, steps down
+    for (SceneObject* object : named->second) {
+        int down = 0;
+        auto common = above.end();
+        for (const SceneObject* o = object; o; o = o->Parent(), ++down)
+            if ((common = std::find(above.begin(), above.end(), o)) != above.end()) break;
+        candidates.push_back({{size_t(common - above.begin()), down}, object});
+    }
+    std::stable_sort(candidates.begin(), candidates.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    for (auto& [way, object] : candidates) {
+        SceneObject* found = slash == path.size() ? object : object->Find(path.substr(slash + 1));
+        if (found && fits(*found)) return found;
+    }
+    return nullptr;
+}
+
+void TreeBuilder::BindLeftOut(const ClassInfo& type, void* owner) {
+    if (type.Base) BindLeftOut(*type.Base, type.ToBase(owner));
+    auto isMentioned = [this](const void* member) {
+        return std::find(_mentioned.begin(), _mentioned.end(), member) != _mentioned.end();
+    };
+    for (const Field& field : type.Fields) {
+        if (field.Marks.Ignored) continue;
+        Within within(_place, field.JsonKey());
+        void* value = field.Address(owner);
+        if (field.Type->Kind == ValueKind::Record && field.Type->HoldsReferences())
+            if (const ClassInfo* record = field.Type->Class()) BindLeftOut(*record, value);
+        if (field.Type->Kind == ValueKind::Reference && !isMentioned(value) && !field.Type->GetObject(value))
+            BindToNamesake(field.Name, field.Marks, *field.Type, value);
+    }
+    for (const Property& property : type.Properties) {
+        if (property.Type->Kind != ValueKind::Reference || !property.Set || property.Marks.Ignored) continue;
+        Within within(_place, property.Name);
+        std::shared_ptr<void> value = property.Type->Make();
+        property.Get(owner, value.get());
+        if (isMentioned(&property) || property.Type->GetObject(value.get())) continue;
+        if (BindToNamesake(property.Name, property.Marks, *property.Type, value.get())) property.Set(owner, value.get());
+    }
+}
+
+bool TreeBuilder::BindToNamesake(std::string_view name, const FieldMarks& marks, const ValueType& type, void* value) {
+    bool found = Nearest(name, [&](SceneObject& object) {
+        return &object != _node && object.IsBelow(_node) && SetReference(type, value, &object);
+    });
+    if (!found && !marks.Optional && !marks.Private && ContentProblem::IsCollecting())
+        Report("names nothing, and no object below has its name");
+    return found;
+}
+
+// ---- bindings --------------------------------------------------------------------------------------
+
+void TreeBuilder::ReadBinding(const JsonTree& value, Binding& binding) {
+    binding.Calls.clear();
+    if (!value.is_array()) return ReadCall(value, binding);
+    for (const JsonTree& call : value) ReadCall(call, binding);
+}
+
+void TreeBuilder::ReadCall(const JsonTree& value, Binding& binding) {
+    const JsonTree* text = value.is_object() ? Json::Member(value, "call") : &value;
+    if (!text || !text->is_string()) return Report("expected a call such as \"Window.Open\"");
+    std::string_view name = text->get_ref<const std::string&>();
+    size_t dot = name.rfind('.');
+    Binding::Call call;
+    call.Operation = name.substr(dot + 1);  // all of it when there is no dot
+
+    const ValueType* wanted = nullptr;
+    auto hasOperation = [&](SceneObject& object) { return (wanted = ArgumentOf(object, call.Operation)) != nullptr; };
+    if (dot != name.npos) call.Target = Nearest(name.substr(0, dot), hasOperation);
+    else  // whoever has it, from here upwards
+        for (SceneObject* object = _node; object && !call.Target; object = object->Parent())
+            if (hasOperation(*object)) call.Target = object;
+    if (!call.Target) return Report(fmt::format("nothing to call for {}", name));
+
+    const JsonTree* with = value.is_object() ? Json::Member(value, "with") : nullptr;
+    if (with && *with == "event") call.PassEvent = true;
+    else if (with) call.With = ReadArgument(*with, *wanted);
+    else if (wanted->Kind != ValueKind::None) return Report(fmt::format("{} needs a value: \"with\"", name));
+    binding.Calls.push_back(std::move(call));
+}
+
+Binding::Argument TreeBuilder::ReadArgument(const JsonTree& value, const ValueType& wanted) {
+    if (value.is_boolean()) return value.get<bool>();
+    if (value.is_number_integer()) return value.get<int>();
+    if (value.is_number()) return value.get<float>();
+    if (!value.is_string()) Report("a call takes a flag, a number, a text or an object");
+    if (!value.is_string() || wanted.Kind != ValueKind::Reference) return Json::AsText(value).value_or("");
+    std::string_view name = value.get_ref<const std::string&>();
+    std::shared_ptr<void> probe = wanted.Make();
+    Object* found = FindObject(name, [&](Object& object) { return SetReference(wanted, probe.get(), &object); });
+    if (!found) Report(fmt::format("no {} {}", wanted.Name(), name));
+    return Ref<Object>(found);
+}
+
+void TreeBuilder::Report(std::string text) const {
+    ContentProblem::Report({std::string(_file), PathOf(_node), _place.empty() ? text : _place + ": " + text});
+}
+
+}  // namespace engine
