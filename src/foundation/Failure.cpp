@@ -2,9 +2,7 @@
 
 #include <system_error>
 
-#include <nlohmann/json.hpp>
-
-#include "engine/core/Registry.h"
+#include "engine/data/Json.h"
 
 RECORD(Failure, void, (Code, Key("code")), (Message, Key("message")))
 
@@ -14,7 +12,8 @@ FailureCodes CodeOf(const std::exception& error) {
         if (system->code() == std::errc::timed_out) return FailureCodes::Timeout;
         if (system->code() == std::errc::operation_canceled) return FailureCodes::Canceled;
     }
-    if (dynamic_cast<const nlohmann::json::exception*>(&error)) return FailureCodes::Json;
+    if (dynamic_cast<const JsonError*>(&error)) return FailureCodes::Json;
+    if (dynamic_cast<const JsonTree::exception*>(&error)) return FailureCodes::Json;
     return FailureCodes::Unknown;
 }
 }  // namespace

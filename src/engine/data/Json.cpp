@@ -132,7 +132,7 @@ JsonTree Json::Parse(std::string_view text, std::string_view source) {
     JsonTree tree;
     TreeBuilder builder(tree);
     if (!JsonTree::sax_parse(text, &builder, JsonTree::input_format_t::json, true, true))
-        throw std::runtime_error(Explain(builder, text, source));
+        throw JsonError(Explain(builder, text, source));
     return tree;
 }
 

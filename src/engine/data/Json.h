@@ -24,6 +24,11 @@ using TypeNames = std::map<std::string, std::string, std::less<>>;  // name in t
 // assets are loaded by path.
 using ValueReader = std::function<bool(const JsonTree&, const ValueType&, void* value)>;
 
+// A text that is no JSON, or not of the wanted form.
+struct JsonError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 // Reads and writes registered records. Rules: members as declared, maps as filled; keys are found by
 // exact match, then without regard to case; what the text lacks or has as null keeps the constructor's
 // value; what it has replaces lists, maps and records whole; enumerations are numbers, read also by
@@ -31,7 +36,7 @@ using ValueReader = std::function<bool(const JsonTree&, const ValueType&, void* 
 class Json {
 public:
     // ---- trees ----
-    // Text with comments. Malformed text throws std::runtime_error with `source`, line and reason.
+    // Text with comments. Malformed text throws a JsonError with `source`, line and reason.
     static JsonTree Parse(std::string_view text, std::string_view source = {});
     static std::string Write(const JsonTree& tree, bool indented = false);
 
@@ -40,7 +45,7 @@ public:
         return Write(ToTree(TypeOf<T>(), &value), indented);
     }
     template <class T> static JsonTree ToTree(const T& value) { return ToTree(TypeOf<T>(), &value); }
-    // Throws std::runtime_error on malformed text, and on a value of the wrong kind with its place. An
+    // Throws a JsonError on malformed text, and on a value of the wrong kind with its place. An
     // empty text gives an absent shared record, and throws for a value.
     template <class T> static T Deserialize(std::string_view text, const TypeNames* types = nullptr) {
         T value{};

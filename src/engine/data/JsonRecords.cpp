@@ -10,9 +10,9 @@ namespace engine {
 namespace {
 
 // A value of the wrong kind, with its place such as `rewards[2].count`.
-struct WrongValue : std::runtime_error {
+struct WrongValue : JsonError {
     explicit WrongValue(const std::string& reason, std::string place = {})
-        : std::runtime_error(place.empty() ? reason : place + ": " + reason), Reason(reason), Place(std::move(place)) {}
+        : JsonError(place.empty() ? reason : place + ": " + reason), Reason(reason), Place(std::move(place)) {}
     WrongValue Within(const std::string& outer) const {
         return WrongValue(Reason, outer + (Place.empty() || Place[0] == '[' ? "" : ".") + Place);
     }
