@@ -73,6 +73,7 @@ void Loop::Frame(int64_t nanoseconds) {
     Run(Phase::Draw);
     TaskRunner::ResumeEndOfFrame();
     Log::Deliver();
+    Run(Phase::BeforeFree);
     SceneObjectAccess::FreeDestroyed();
     Run(Phase::End);
 }

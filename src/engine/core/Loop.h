@@ -12,6 +12,7 @@ public:
         Step,         // one physics step, its poses and its events; after all OnPhysicsStep
         Settle,       // scroll views and other movers, after the tasks
         Draw,         // canvases, layouts, the picture
+        BeforeFree,   // after the picture; destroyed objects can still be read
         End,          // after everything, destroyed objects freed
         Shutdown,
     };

@@ -6,6 +6,7 @@
 namespace engine {
 
 class Rigidbody;
+struct JointState;
 
 // Ties the body on its own object to another one, or to the world. All may change at any time, also
 // in a contact hook. It rests while the other body is inactive and goes with it.
@@ -15,68 +16,80 @@ public:
 
     Rigidbody* Body() const;
     Rigidbody* ConnectedBody() const;
-    void SetConnectedBody(Rigidbody*);
+    void SetConnectedBody(Rigidbody* body);
     Vector2 Anchor() const;  // in the own body's frame
-    void SetAnchor(Vector2);
+    void SetAnchor(Vector2 anchor);
     Vector2 ConnectedAnchor() const;  // in the connected body's frame, or in the world
-    void SetConnectedAnchor(Vector2);
+    void SetConnectedAnchor(Vector2 anchor);
+    // The connected anchor lies where the own one is when the joint begins. Hinges and fixed joints
+    // do so until they are given a connected anchor.
+    bool IsAutoAnchor() const;
+    void SetAutoAnchor(bool automatic);
     Vector2 WorldAnchor() const;
     Vector2 WorldConnectedAnchor() const;
     bool CanCollide() const;  // the two bodies, off by default
-    void SetCanCollide(bool);
+    void SetCanCollide(bool canCollide);
 
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnDestroyed() override;
-    void OnLoaded() override;
+
+    JointState& State() const { return *_state; }  // for the physics world
 
 protected:
-    Joint();
+    explicit Joint(bool autoAnchor);
+    // Takes a new value over; the joint is made anew before the next step.
+    template <class T> void Set(T& member, T value);
 
 private:
-    REFLECTS(Joint);
-    friend class PhysicsWorld;
-    friend class DistanceLimit;
-    friend class SpringJoint;
-    friend class HingeJoint;
-    friend class FixedJoint;
-    struct JointData;
-    std::unique_ptr<JointData> _data;
+    std::unique_ptr<JointState> _state;
 };
 
 // Keeps the anchors at most so far apart.
-class DistanceLimit : public Joint {
+class DistanceLimit final : public Joint {
 public:
-    float Distance() const;
-    void SetDistance(float);
+    DistanceLimit() : Joint(false) {}
+    float Distance() const { return _distance; }
+    void SetDistance(float distance);
+
+private:
+    float _distance = 32;
 };
 
-class SpringJoint : public Joint {
+class SpringJoint final : public Joint {
 public:
-    float Distance() const;  // at rest; may be 0
-    void SetDistance(float);
-    float Frequency() const;  // in Hz
-    void SetFrequency(float);
-    float Damping() const;  // 1 stops without swinging over
-    void SetDamping(float);
+    SpringJoint() : Joint(false) {}
+    float Distance() const { return _distance; }  // at rest; may be 0
+    void SetDistance(float distance);
+    float Frequency() const { return _frequency; }  // in Hz
+    void SetFrequency(float frequency);
+    float Damping() const { return _damping; }  // 1 stops without swinging over
+    void SetDamping(float damping);
+
+private:
+    float _distance = 0, _frequency = 1, _damping = 0;
 };
 
 // Turns about its anchor. Limits run against the rotation and are absolute: minus the body's angle,
-// minus and plus the swing.
-class HingeJoint : public Joint {
+// minus and plus the swing. Writing one turns them on.
+class HingeJoint final : public Joint {
 public:
-    bool HasLimits() const;
-    void SetHasLimits(bool);
-    float LowerLimit() const;
+    HingeJoint() : Joint(true) {}
+    bool HasLimits() const { return _hasLimits; }
+    void SetHasLimits(bool hasLimits);
+    float LowerLimit() const { return _lower; }
     void SetLowerLimit(float degrees);
-    float UpperLimit() const;
+    float UpperLimit() const { return _upper; }
     void SetUpperLimit(float degrees);
-    // Without a connected anchor of its own, it is where the anchor lies when the joint begins.
-    bool IsAutoAnchor() const;
-    void SetAutoAnchor(bool);
+
+private:
+    bool _hasLimits = false;
+    float _lower = 0, _upper = 0;
 };
 
 // Holds place and angle.
-class FixedJoint : public Joint {};
+class FixedJoint final : public Joint {
+public:
+    FixedJoint() : Joint(true) {}
+};
 
 }  // namespace engine

@@ -1,11 +1,14 @@
 #pragma once
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
+#include "engine/core/Registry.h"
+
 namespace engine {
 
-// The 32 layers of scene objects and which of them meet. The table comes from content.
+// The 32 layers of scene objects and which of them meet. The table comes from `content/physics.json`.
 class Layers {
 public:
     static int Find(std::string_view name);  // -1, logged once, when there is none of this name
@@ -14,13 +17,19 @@ public:
     static void SetMeet(int a, int b, bool meet);
 };
 
-// A set of layers.
+// A set of layers. Files list their names.
 struct LayerMask {
     uint32_t Bits = 0xffffffff;
 
     static LayerMask Of(std::initializer_list<std::string_view> names);
     bool Contains(int layer) const { return Bits & (1u << layer); }
     bool operator==(const LayerMask&) const = default;
+};
+
+template <> struct JsonForm<LayerMask> {
+    static constexpr bool Exists = true;
+    static void Write(const LayerMask& mask, nlohmann::ordered_json& tree);
+    static void Read(const nlohmann::ordered_json& tree, LayerMask& mask);
 };
 
 }  // namespace engine

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/physics/ContactPairs.h"
+#include "engine/physics/Effectors.h"
+
+// What pulls and pushes bodies before a step, beside the library's own gravity, contacts and joints.
+namespace engine {
+
+void Blow(const AreaEffector& wind, const ContactPairs& pairs);
+void Float(const BuoyancyEffector& pool, const ContactPairs& pairs, b2Vec2 gravity);
+void Pull(const JointState& spring);
+
+}  // namespace engine

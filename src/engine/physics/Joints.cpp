@@ -1,0 +1,132 @@
+#include "engine/physics/Joints.h"
+
+#include "engine/core/Log.h"
+#include "engine/physics/PhysicsWorld.h"
+
+namespace engine {
+
+Joint::Joint(bool autoAnchor) : _state(std::make_unique<JointState>(*this, autoAnchor)) {}
+Joint::~Joint() = default;
+
+void Joint::OnEnabled() { PhysicsWorld::Get().Add(*_state); }
+void Joint::OnDisabled() { PhysicsWorld::Get().Remove(*_state); }
+
+template <class T> void Joint::Set(T& member, T value) {
+    if (member == value) return;
+    if constexpr (std::is_same_v<T, float> || std::is_same_v<T, Vector2>)
+        if (!std::isfinite(glm::dot(value, value)))
+            return Log::WarningOnce("{} {}: refused a number that is not finite", Class().Name, Id());
+    PhysicsWorld::Get().Unbuild(*_state);
+    member = value;
+}
+
+Rigidbody* Joint::Body() const { return Get<Rigidbody>(); }
+
+Rigidbody* Joint::ConnectedBody() const { return _state->Connected; }
+void Joint::SetConnectedBody(Rigidbody* body) {
+    Ref<Rigidbody> connected = body;
+    if (_state->Connected == connected) return;
+    Set(_state->Connected, connected);
+    _state->HasBegun = false;
+}
+
+Vector2 Joint::Anchor() const { return _state->Anchor; }
+void Joint::SetAnchor(Vector2 anchor) { Set(_state->Anchor, anchor); }
+
+Vector2 Joint::ConnectedAnchor() const {
+    if (!_state->IsAutoAnchor || _state->HasBegun) return _state->ConnectedAnchor;
+    return _state->Connected ? _state->Connected->Node().ToLocal(WorldAnchor()) : WorldAnchor();
+}
+void Joint::SetConnectedAnchor(Vector2 anchor) {
+    Set(_state->ConnectedAnchor, anchor);
+    _state->IsAutoAnchor = false;
+}
+bool Joint::IsAutoAnchor() const { return _state->IsAutoAnchor; }
+void Joint::SetAutoAnchor(bool automatic) {
+    if (_state->IsAutoAnchor == automatic) return;
+    Set(_state->IsAutoAnchor, automatic);
+    _state->HasBegun = false;
+}
+
+Vector2 Joint::WorldAnchor() const { return Node().ToWorld(_state->Anchor); }
+Vector2 Joint::WorldConnectedAnchor() const {
+    Vector2 anchor = ConnectedAnchor();
+    return _state->Connected ? _state->Connected->Node().ToWorld(anchor) : anchor;
+}
+
+bool Joint::CanCollide() const { return _state->CanCollide; }
+void Joint::SetCanCollide(bool canCollide) { Set(_state->CanCollide, canCollide); }
+
+void DistanceLimit::SetDistance(float distance) { Set(_distance, distance); }
+void SpringJoint::SetDistance(float distance) { Set(_distance, distance); }
+void SpringJoint::SetFrequency(float frequency) { Set(_frequency, frequency); }
+void SpringJoint::SetDamping(float damping) { Set(_damping, damping); }
+void HingeJoint::SetHasLimits(bool hasLimits) { Set(_hasLimits, hasLimits); }
+void HingeJoint::SetLowerLimit(float degrees) {
+    if (_lower == degrees) return;
+    Set(_lower, degrees);
+    SetHasLimits(true);
+}
+void HingeJoint::SetUpperLimit(float degrees) {
+    if (_upper == degrees) return;
+    Set(_upper, degrees);
+    SetHasLimits(true);
+}
+
+// ---- the library's joints -------------------------------------------------------------------------------
+
+namespace {
+
+// The library keeps anchors at least 0.16 units apart. That would push what hangs on a point off it.
+struct Slack : b2DistanceJoint {
+    static void RemoveLeast(b2DistanceJoint& joint) { joint.*(&Slack::m_minLength) = -1e3f; }
+};
+
+b2Joint* MakeLimit(b2World& world, const DistanceLimit& limit, b2DistanceJointDef definition) {
+    definition.maxLength = std::max(limit.Distance(), 0.f) / UnitsPerMetre;
+    auto* joint = static_cast<b2DistanceJoint*>(world.CreateJoint(&definition));
+    Slack::RemoveLeast(*joint);
+    return joint;
+}
+
+// The library counts the connected body's angle against the own one's, which gives the limits their sense.
+b2Joint* MakeHinge(b2World& world, const HingeJoint& hinge, b2RevoluteJointDef definition) {
+    definition.enableLimit = hinge.HasLimits();
+    definition.lowerAngle = std::min(hinge.LowerLimit(), hinge.UpperLimit()) * DegreesToRadians;
+    definition.upperAngle = std::max(hinge.LowerLimit(), hinge.UpperLimit()) * DegreesToRadians;
+    // A body that has turned several times hangs within its limits all the same.
+    float angle = definition.bodyB->GetAngle() - definition.bodyA->GetAngle();
+    float middle = (definition.lowerAngle + definition.upperAngle) / 2;
+    definition.referenceAngle = 2 * Pi * std::round((angle - middle) / (2 * Pi));
+    return world.CreateJoint(&definition);
+}
+
+}  // namespace
+
+b2Joint* MakeJoint(b2World& world, const JointState& joint, b2Body& own, b2Body& connected) {
+    auto define = [&](auto definition) {
+        definition.bodyA = &own;
+        definition.bodyB = &connected;
+        definition.localAnchorA = joint.Anchors[0];
+        definition.localAnchorB = joint.Anchors[1];
+        // Who collides is decided by PhysicsWorld::Meet: the library would silence triggers too.
+        definition.collideConnected = true;
+        return definition;
+    };
+    if (auto* limit = dynamic_cast<DistanceLimit*>(&joint.Owner)) return MakeLimit(world, *limit, define(b2DistanceJointDef()));
+    if (auto* hinge = dynamic_cast<HingeJoint*>(&joint.Owner)) return MakeHinge(world, *hinge, define(b2RevoluteJointDef()));
+    if (dynamic_cast<SpringJoint*>(&joint.Owner)) return nullptr;
+    b2WeldJointDef weld = define(b2WeldJointDef());
+    weld.referenceAngle = joint.Angle;
+    return world.CreateJoint(&weld);
+}
+
+}  // namespace engine
+
+using namespace engine;
+COMPONENT(Joint, Component, ConnectedBody, SetConnectedBody, Anchor, SetAnchor, ConnectedAnchor, SetConnectedAnchor,
+          IsAutoAnchor, SetAutoAnchor, CanCollide, SetCanCollide)
+COMPONENT(DistanceLimit, Joint, Distance, SetDistance)
+COMPONENT(SpringJoint, Joint, Distance, SetDistance, Frequency, SetFrequency, Damping, SetDamping)
+COMPONENT(HingeJoint, Joint, LowerLimit, SetLowerLimit, UpperLimit, SetUpperLimit, HasLimits, SetHasLimits)
+COMPONENT(FixedJoint, Joint)

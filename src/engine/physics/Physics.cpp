@@ -1,0 +1,151 @@
+#include "engine/physics/Physics.h"
+
+#include <box2d/b2_distance.h>
+
+#include "engine/core/Log.h"
+#include "engine/physics/PhysicsWorld.h"
+
+namespace engine {
+
+namespace {
+
+PhysicsWorld& World() { return PhysicsWorld::Get(); }
+
+// The surface of the ground is hollow; its core stands for both.
+bool IsSurface(const b2Fixture& fixture) { return fixture.GetType() == b2Shape::e_chain; }
+
+template <class F> void ForEachTouching(Vector2 center, float radius, LayerMask mask, F call) {
+    if (!std::isfinite(center.x + center.y + radius)) return Log::WarningOnce("a question about a place that is not finite");
+    World().Sync();
+    b2CircleShape circle;
+    circle.m_radius = std::max(radius, 0.f) / UnitsPerMetre;
+    b2Transform place(ToMetres(center), b2Rot(0));
+    b2AABB box;
+    circle.ComputeAABB(&box, place, 0);
+    ForEachFixtureIn(World().Library(), box, [&](b2Fixture* fixture) {
+        ShapeState& shape = StateOf(fixture);
+        if (IsSurface(*fixture) || !mask.Contains(shape.Layer)) return;
+        if (b2TestOverlap(&circle, 0, fixture->GetShape(), 0, place, fixture->GetBody()->GetTransform())) call(shape.Owner);
+    });
+}
+
+constexpr Color StillTint = Color::FromHex(0x7fe07fff), MovedTint = Color::FromHex(0x7fc4ffff),
+                DynamicTint = Color::FromHex(0xffb07fff), AsleepTint = Color::FromHex(0x9a9a9aff),
+                TriggerTint = Color::FromHex(0xf5e663ff), JointTint = Color::FromHex(0xc58cffff),
+                ContactTint = Color::FromHex(0xff4d4dff);
+
+Color TintOf(const b2Fixture& fixture, const ShapeState& shape) {
+    if (shape.IsTrigger) return TriggerTint;
+    const b2Body& body = *fixture.GetBody();
+    if (body.GetType() == b2_staticBody) return StillTint;
+    if (!body.IsAwake()) return AsleepTint;
+    return body.GetType() == b2_dynamicBody ? DynamicTint : MovedTint;
+}
+
+void AddOutline(std::vector<Physics::Line>& lines, const b2Fixture& fixture, Color tint) {
+    std::vector<b2Vec2> points;
+    const b2Shape& shape = *fixture.GetShape();
+    if (shape.GetType() == b2Shape::e_circle) {
+        auto& circle = static_cast<const b2CircleShape&>(shape);
+        constexpr int Corners = 16;
+        for (int i = 0; i <= Corners; ++i) {
+            float angle = 2 * Pi * float(i) / Corners;
+            points.push_back(circle.m_p + circle.m_radius * b2Vec2(std::cos(angle), std::sin(angle)));
+        }
+        points.push_back(circle.m_p);  // a spoke shows how it turns
+    } else if (shape.GetType() == b2Shape::e_polygon) {
+        auto& polygon = static_cast<const b2PolygonShape&>(shape);
+        points.assign(polygon.m_vertices, polygon.m_vertices + polygon.m_count);
+        points.push_back(points.front());
+    } else {
+        auto& chain = static_cast<const b2ChainShape&>(shape);
+        points.assign(chain.m_vertices, chain.m_vertices + chain.m_count);
+    }
+    auto place = [&](b2Vec2 point) { return ToUnits(fixture.GetBody()->GetWorldPoint(point)); };
+    for (size_t i = 1; i < points.size(); ++i) lines.push_back({place(points[i - 1]), place(points[i]), tint});
+}
+
+}  // namespace
+
+Vector2 Physics::Gravity() { return ToUnits(World().Library().GetGravity()); }
+
+void Physics::SetGravity(Vector2 gravity) {
+    if (!std::isfinite(gravity.x + gravity.y)) return Log::WarningOnce("refused a gravity that is not finite");
+    World().Library().SetGravity(ToMetres(gravity));
+}
+
+bool Physics::OverlapCircle(Vector2 center, float radius, LayerMask mask) {
+    bool isAny = false;
+    ForEachTouching(center, radius, mask, [&](Collider&) { isAny = true; });
+    return isAny;
+}
+
+std::vector<Collider*> Physics::AllInCircle(Vector2 center, float radius, LayerMask mask) {
+    std::vector<Collider*> all;
+    ForEachTouching(center, radius, mask, [&](Collider& collider) { all.push_back(&collider); });
+    std::sort(all.begin(), all.end(), [](Collider* a, Collider* b) { return a->Id() < b->Id(); });
+    all.erase(std::unique(all.begin(), all.end()), all.end());
+    return all;
+}
+
+Collider* Physics::ColliderAt(Vector2 point, LayerMask mask) {
+    Collider* youngest = nullptr;
+    ForEachTouching(point, 0, mask, [&](Collider& collider) {
+        if (collider.Contains(point) && (!youngest || collider.Id() > youngest->Id())) youngest = &collider;
+    });
+    return youngest;
+}
+
+Vector2 Physics::MeetingPoint(const Collider& a, const Collider& b) {
+    World().Sync();
+    b2Vec2 place = ToMetres((a.Center() + b.Center()) * 0.5f);
+    float nearest = std::numeric_limits<float>::max();
+    for (b2Fixture* one : a.State().Fixtures)
+        for (b2Fixture* other : b.State().Fixtures) {
+            b2DistanceInput input;
+            input.proxyA.Set(one->GetShape(), 0);
+            input.proxyB.Set(other->GetShape(), 0);
+            input.transformA = one->GetBody()->GetTransform();
+            input.transformB = other->GetBody()->GetTransform();
+            input.useRadii = true;
+            b2SimplexCache cache;
+            cache.count = 0;
+            b2DistanceOutput output;
+            b2Distance(&output, &cache, &input);
+            if (output.distance >= nearest) continue;
+            nearest = output.distance;
+            place = 0.5f * (output.pointA + output.pointB);
+        }
+    return ToUnits(place);
+}
+
+void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
+    Collider &younger = a.Id() > b.Id() ? a : b, &older = &younger == &a ? b : a;
+    std::vector<uint64_t>& ignored = younger.State().Ignored;
+    auto known = std::find(ignored.begin(), ignored.end(), older.Id());
+    if ((known != ignored.end()) == ignore || &a == &b) return;
+    if (ignore) ignored.push_back(older.Id());
+    else ignored.erase(known);
+    World().MeetAnew(younger.State());
+}
+
+bool Physics::EndedByRemoval() { return World().Pairs().IsTellingRemoval(); }
+
+std::vector<Physics::Line> Physics::DebugLines() {
+    World().Sync();
+    std::vector<Line> lines;
+    b2World& world = World().Library();
+    for (b2Body* body = world.GetBodyList(); body; body = body->GetNext())
+        for (b2Fixture* fixture = body->GetFixtureList(); fixture && body->IsEnabled(); fixture = fixture->GetNext())
+            if (!Ground::IsCore(*fixture)) AddOutline(lines, *fixture, TintOf(*fixture, StateOf(fixture)));
+    World().ForEachJoint([&](const Joint& joint) {
+        lines.push_back({joint.Body()->Position(), joint.WorldAnchor(), JointTint});
+        lines.push_back({joint.WorldAnchor(), joint.WorldConnectedAnchor(), JointTint});
+    });
+    World().Pairs().ForEachPoint([&](const ContactPoint& point) {
+        lines.push_back({point.Position, point.Position + point.Normal * 8.f, ContactTint});
+    });
+    return lines;
+}
+
+}  // namespace engine

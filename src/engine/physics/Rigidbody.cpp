@@ -1,0 +1,188 @@
+#include "engine/physics/Rigidbody.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/SceneObjectAccess.h"
+#include "engine/physics/PhysicsWorld.h"
+
+namespace engine {
+
+namespace {
+
+PhysicsWorld& World() { return PhysicsWorld::Get(); }
+
+// Numbers that are not finite would spread through the whole world. One line per body is enough.
+bool IsFinite(const Rigidbody& body, Vector2 value) {
+    if (std::isfinite(value.x) && std::isfinite(value.y)) return true;
+    Log::WarningOnce("Rigidbody {}: refused a number that is not finite", body.Id());
+    return false;
+}
+bool IsFinite(const Rigidbody& body, float value) { return IsFinite(body, Vector2(value, 0)); }
+
+}  // namespace
+
+Rigidbody::Rigidbody() : _state(std::make_unique<BodyState>(*this)) {}
+Rigidbody::~Rigidbody() = default;
+
+void Rigidbody::OnWake() { World().Adopt(*_state); }
+void Rigidbody::OnEnabled() { World().Add(*_state); }
+void Rigidbody::OnDisabled() { World().Remove(*_state); }
+void Rigidbody::OnDestroyed() { World().Forget(*_state); }
+
+BodyType Rigidbody::Type() const { return _state->Type; }
+void Rigidbody::SetType(BodyType type) {
+    if (_state->Type == type) return;
+    _state->Type = type;
+    World().ChangeType(*_state);
+}
+
+// ---- pose --------------------------------------------------------------------------------------------
+
+Vector2 Rigidbody::Position() const {
+    return _state->Type == BodyType::Kinematic && _state->Target ? *_state->Target : Node().Position();
+}
+void Rigidbody::SetPosition(Vector2 position) {
+    if (!IsFinite(*this, position)) return;
+    _state->Target.reset();
+    if (!_state->Body) return Node().SetPosition(position);
+    float rotation = Node().Rotation();
+    SceneObjectAccess::WriteWorldPose(Node(), position, rotation);
+    World().Place(*_state, position, rotation);
+}
+
+float Rigidbody::Rotation() const { return Node().Rotation(); }
+void Rigidbody::SetRotation(float degrees) {
+    if (!IsFinite(*this, degrees)) return;
+    if (!_state->Body) return Node().SetRotation(degrees);
+    Vector2 position = Node().Position();
+    SceneObjectAccess::WriteWorldPose(Node(), position, degrees);
+    World().Place(*_state, position, degrees);
+}
+
+void Rigidbody::Move(Vector2 position) {
+    if (IsFinite(*this, position)) _state->Target = position;
+}
+
+// ---- motion ------------------------------------------------------------------------------------------
+
+Vector2 Rigidbody::Velocity() const {
+    return _state->Body && !_state->IsFrozen ? ToUnits(_state->Body->GetLinearVelocity()) : _state->Velocity;
+}
+void Rigidbody::SetVelocity(Vector2 velocity) {
+    if (!IsFinite(*this, velocity)) return;
+    if (_state->Body && !_state->IsFrozen) _state->Body->SetLinearVelocity(ToMetres(velocity));
+    else _state->Velocity = velocity;
+}
+
+float Rigidbody::AngularVelocity() const {
+    return _state->Body && !_state->IsFrozen ? _state->Body->GetAngularVelocity() * RadiansToDegrees : _state->AngularVelocity;
+}
+void Rigidbody::SetAngularVelocity(float velocity) {
+    if (!IsFinite(*this, velocity)) return;
+    if (!_state->Body || _state->IsFrozen) _state->AngularVelocity = velocity;
+    else if (!_state->IsRotationFrozen) _state->Body->SetAngularVelocity(velocity * DegreesToRadians);
+}
+
+void Rigidbody::AddImpulse(Vector2 impulse) { SetVelocity(Velocity() + impulse / Mass()); }
+void Rigidbody::AddLocalImpulse(Vector2 impulse) { AddImpulse(Node().DirectionToWorld(impulse)); }
+void Rigidbody::AddForce(Vector2 force) {
+    if (IsFinite(*this, force) && _state->Body && !_state->IsFrozen) _state->Body->ApplyForceToCenter(ToMetres(force), true);
+}
+
+// ---- settings ----------------------------------------------------------------------------------------
+
+float Rigidbody::Mass() const {
+    if (!_state->IsAutoMass) return _state->Mass;
+    World().Sync();
+    return _state->AutoMass;
+}
+void Rigidbody::SetMass(float mass) {
+    if (!IsFinite(*this, mass) || mass <= 0) return;
+    _state->Mass = mass;
+    World().UpdateMass(*_state);
+}
+bool Rigidbody::IsAutoMass() const { return _state->IsAutoMass; }
+void Rigidbody::SetAutoMass(bool automatic) {
+    _state->IsAutoMass = automatic;
+    World().UpdateMass(*_state);
+}
+
+float Rigidbody::Drag() const { return _state->Drag; }
+void Rigidbody::SetDrag(float drag) {
+    if (!IsFinite(*this, drag)) return;
+    _state->Drag = drag;
+    World().ApplySettings(*_state);
+}
+float Rigidbody::AngularDrag() const { return _state->AngularDrag; }
+void Rigidbody::SetAngularDrag(float drag) {
+    if (!IsFinite(*this, drag)) return;
+    _state->AngularDrag = drag;
+    World().ApplySettings(*_state);
+}
+float Rigidbody::GravityScale() const { return _state->GravityScale; }
+void Rigidbody::SetGravityScale(float scale) {
+    if (!IsFinite(*this, scale)) return;
+    _state->GravityScale = scale;
+    World().ApplySettings(*_state);
+}
+
+std::shared_ptr<PhysicsMaterial> Rigidbody::Material() const { return _state->Material; }
+void Rigidbody::SetMaterial(std::shared_ptr<PhysicsMaterial> material) { _state->Material = std::move(material); }
+
+bool Rigidbody::IsRotationFrozen() const { return _state->IsRotationFrozen; }
+void Rigidbody::SetRotationFrozen(bool frozen) {
+    if (_state->IsRotationFrozen == frozen) return;
+    _state->IsRotationFrozen = frozen;
+    World().UpdateMass(*_state);
+}
+
+bool Rigidbody::IsFrozen() const { return _state->IsFrozen; }
+void Rigidbody::SetFrozen(bool frozen) {
+    if (_state->IsFrozen == frozen) return;
+    _state->IsFrozen = frozen;
+    _state->Velocity = {0, 0};
+    _state->AngularVelocity = 0;
+    World().ApplySettings(*_state);
+    World().UpdateMass(*_state);
+    if (!_state->Body) return;
+    _state->Body->SetLinearVelocity({0, 0});
+    _state->Body->SetAngularVelocity(0);
+}
+
+bool Rigidbody::IsSimulated() const { return _state->IsSimulated; }
+void Rigidbody::SetSimulated(bool simulated) {
+    if (_state->IsSimulated == simulated) return;
+    _state->IsSimulated = simulated;
+    World().ChangeSimulated(*_state);
+}
+
+bool Rigidbody::IsContinuous() const { return _state->IsContinuous; }
+void Rigidbody::SetContinuous(bool continuous) {
+    _state->IsContinuous = continuous;
+    World().ApplySettings(*_state);
+}
+bool Rigidbody::CanSleep() const { return _state->CanSleep; }
+void Rigidbody::SetCanSleep(bool canSleep) {
+    _state->CanSleep = canSleep;
+    World().ApplySettings(*_state);
+}
+bool Rigidbody::IsSmooth() const { return _state->IsSmooth; }
+void Rigidbody::SetSmooth(bool smooth) {
+    _state->IsSmooth = smooth;
+    if (_state->Body) Node().SetSmooth(smooth);
+}
+
+std::vector<Collider*> Rigidbody::Colliders() const {
+    std::vector<Collider*> all = Node().GetAllInChildren<Collider>(Inactive::Include);
+    std::erase_if(all, [&](Collider* collider) { return collider->Body() != this; });
+    return all;
+}
+
+}  // namespace engine
+
+using namespace engine;
+ENUMERATION(BodyType, Dynamic, Kinematic, Static)
+COMPONENT(Rigidbody, Component, Type, SetType, Mass, SetMass, IsAutoMass, SetAutoMass, Drag, SetDrag, AngularDrag,
+          SetAngularDrag, GravityScale, SetGravityScale, Material, SetMaterial, IsRotationFrozen, SetRotationFrozen,
+          IsFrozen, SetFrozen, IsSimulated, SetSimulated, IsContinuous, SetContinuous, CanSleep, SetCanSleep, IsSmooth,
+          SetSmooth, (Position, Ignored), (Velocity, Ignored), (SetVelocity, Ignored), (AngularVelocity, Ignored),
+          (SetAngularVelocity, Ignored))
