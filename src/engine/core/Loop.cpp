@@ -85,6 +85,7 @@ float Loop::DrawnShare() {
 void Loop::Clear() {
     Scenes::Clear();
     TaskRunner::Clear();
+    Run(Phase::BeforeFree);
     SceneObjectAccess::FreeDestroyed();
     Waiting = 0;
 }

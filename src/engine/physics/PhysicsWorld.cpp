@@ -14,11 +14,13 @@ namespace {
 
 constexpr float LongestSweep = 60;  // units in one step; the library stops at 64
 
+PhysicsWorld* TheWorld = nullptr;  // made for the first component; outlives them all
+
 const bool isJoined = [] {
-    Loop::Join(Loop::Phase::Step, 0, [] { PhysicsWorld::Get().Step(); });
+    Loop::Join(Loop::Phase::Step, 0, [] { if (TheWorld) TheWorld->Step(); });
     // What a node has placed is not drawn on its way there.
-    Loop::Join(Loop::Phase::Draw, -1000, [] { PhysicsWorld::Get().Sync(); });
-    Loop::Join(Loop::Phase::BeforeFree, 0, [] { PhysicsWorld::Get().EndFrame(); });
+    Loop::Join(Loop::Phase::Draw, -1000, [] { if (TheWorld) TheWorld->Sync(); });
+    Loop::Join(Loop::Phase::BeforeFree, 0, [] { if (TheWorld) TheWorld->EndFrame(); });
     return true;
 }();
 
@@ -98,8 +100,8 @@ b2Body* MakeBody(b2World& world, const SceneObject& node, b2BodyType type) {
 }  // namespace
 
 PhysicsWorld& PhysicsWorld::Get() {
-    static PhysicsWorld& world = *new PhysicsWorld;  // outlives every component
-    return world;
+    if (!TheWorld) TheWorld = new PhysicsWorld;
+    return *TheWorld;
 }
 
 PhysicsWorld::PhysicsWorld() : _world(ToMetres(PhysicsSettings::Get().Gravity)) {
