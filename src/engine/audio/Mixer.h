@@ -13,12 +13,19 @@ public:
     enum class Snapshot { Default, Pause };
     static void BlendTo(Snapshot snapshot, float seconds);  // in real time
 
-    static double Clock();  // seconds, counted in samples
+    // Seconds, counted in samples. It stands still within a frame, together with all play positions.
+    static double Clock();
     static int SampleRate();
 
-    // Mixes the next frames (two floats each) in place of a device: for tests, and without one.
-    static void Render(std::span<float> interleaved);
+    // Sound comes out from here on; false, logged, without a device. The frame loop then mixes into
+    // the void, so that everything else goes on as usual.
+    static bool OpenDevice();
+    static void CloseDevice();
     static bool HasDevice();
+    static void SetSuspended(bool suspended);  // while the window is hidden
+
+    // Mixes the next frames (two floats each) in place of a device: for tests.
+    static void Render(std::span<float> interleaved);
 };
 
 }  // namespace engine
