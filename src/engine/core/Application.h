@@ -1,6 +1,6 @@
 #pragma once
+#include <map>
 #include <string>
-#include <vector>
 
 namespace engine {
 
@@ -13,9 +13,14 @@ public:
     static int FrameRate();          // 60, really held
     static void SetFrameRate(int);
     static bool HasFocus();
-    static bool IsPaused();          // minimised or hidden
-    // What stood behind `--NAME` at the start, or none.
+    static bool IsPaused();          // minimised or hidden; no frames run meanwhile. Callable from any thread
+    // What stood behind `--NAME` at the start (empty for a mere switch), or none.
     static const std::string* Option(const std::string& name);
+
+    // From the window and the program's start. Components hear of a change at once.
+    static void SetPaused(bool paused);
+    static void SetFocus(bool focus);
+    static void SetOptions(std::map<std::string, std::string> options);
 };
 
 }  // namespace engine

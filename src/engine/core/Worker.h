@@ -7,6 +7,8 @@
 
 namespace engine {
 
+struct WorkerJob;
+
 // The answer of a job on the worker thread. It outlives whoever asked.
 template <class T>
 class WorkerResult {
@@ -21,7 +23,7 @@ public:
 
 private:
     friend class Worker;
-    std::shared_ptr<struct WorkerJob> _job;
+    std::shared_ptr<WorkerJob> _job;
     std::shared_ptr<State> _state;
 };
 
@@ -38,6 +40,8 @@ public:
                 state->Value = job();
             } catch (const std::exception& e) {
                 state->Failure = e.what();
+            } catch (...) {
+                state->Failure = "unknown exception";
             }
         });
         return result;

@@ -1,0 +1,125 @@
+#include "engine/render/Window.h"
+
+#include <cstdlib>
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include "engine/core/Application.h"
+#include "engine/core/Log.h"
+
+namespace engine {
+
+namespace {
+constexpr int Samples = 4;  // smooth edges of meshes
+
+SDL_Window* Shown = nullptr;
+SDL_GLContext Context = nullptr;
+int Width = 1280, Height = 720;  // as asked for
+bool InMemory = false;
+
+SDL_Window* CreateWindow(int samples) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    return SDL_CreateWindow("Vazi", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, Height,
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+}
+
+bool CreateWindowAndContext() {
+    for (int samples : {Samples, 0}) {
+        Shown = CreateWindow(samples);
+        Context = Shown ? SDL_GL_CreateContext(Shown) : nullptr;
+        if (Context) return true;
+        if (Shown) SDL_DestroyWindow(std::exchange(Shown, nullptr));
+    }
+    return false;
+}
+}  // namespace
+
+bool Window::Open(Kind kind) {
+    if (Shown) return true;
+    InMemory = kind == Kind::InMemory;
+    if (InMemory) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+    }
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse as well
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !CreateWindowAndContext()) {
+        Log::Error("The game cannot open a window: {}", SDL_GetError());
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return false;
+    }
+    SDL_StopTextInput();
+    SDL_SetWindowMinimumSize(Shown, 320, 180);
+    SDL_GL_SetSwapInterval(InMemory ? 0 : 1);
+    return true;
+}
+
+void Window::Close() {
+    if (!Shown) return;
+    SDL_GL_DeleteContext(std::exchange(Context, nullptr));
+    SDL_DestroyWindow(std::exchange(Shown, nullptr));
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::IsOpen() { return Shown; }
+
+Vector2 Window::PixelSize() {
+    int width = Width, height = Height;
+    if (Shown) SDL_GL_GetDrawableSize(Shown, &width, &height);
+    return {float(width), float(height)};
+}
+
+void Window::Resize(int width, int height) {
+    if (width == Width && height == Height) return;
+    Width = width, Height = height;
+    if (!Shown) return;
+    if (!InMemory) return SDL_SetWindowSize(Shown, width, height);
+    // The picture in memory keeps the size that it was made with.
+    SDL_Window* old = std::exchange(Shown, CreateWindow(Samples));
+    SDL_GL_MakeCurrent(Shown, Context);
+    SDL_DestroyWindow(old);
+}
+
+void Window::Present() {
+    if (Shown) SDL_GL_SwapWindow(Shown);
+}
+
+std::vector<uint8_t> Window::ReadRgb() {
+    auto size = glm::ivec2(PixelSize());
+    std::vector<uint8_t> rgba(size_t(size.x) * size_t(size.y) * 4), rgb;  // the first row is the lowest
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
+    rgb.reserve(rgba.size() / 4 * 3);
+    for (int y = size.y - 1; y >= 0; --y)
+        for (int x = 0; x < size.x; ++x) {
+            const uint8_t* pixel = &rgba[(size_t(y) * size_t(size.x) + size_t(x)) * 4];
+            rgb.insert(rgb.end(), pixel, pixel + 3);
+        }
+    return rgb;
+}
+
+void Window::ToggleFullScreen() {
+    bool isFull = SDL_GetWindowFlags(Shown) & SDL_WINDOW_FULLSCREEN;
+    SDL_SetWindowFullscreen(Shown, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void Window::Handle(const SDL_Event& event) {
+    if (event.type == SDL_QUIT) return Application::Quit();
+    if (event.type != SDL_WINDOWEVENT) return;
+    switch (event.window.event) {
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN: return Application::SetPaused(true);
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_SHOWN: return Application::SetPaused(false);
+        case SDL_WINDOWEVENT_FOCUS_GAINED: return Application::SetFocus(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST: return Application::SetFocus(false);
+    }
+}
+
+}  // namespace engine

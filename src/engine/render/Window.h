@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/Math.h"
+
+union SDL_Event;
+
+namespace engine {
+
+// The game's window with its OpenGL ES 3.0 context, which stays current on the main thread. Without a
+// display it is a picture in memory, drawn by the software renderer.
+class Window {
+public:
+    enum class Kind {
+        OnDisplay,
+        InMemory,  // the same bytes on every machine; for tests and pictures
+    };
+    // False, logged, when it cannot be had. Opening an open window does nothing.
+    static bool Open(Kind kind);
+    static void Close();
+    static bool IsOpen();
+
+    static Vector2 PixelSize();  // also known before it opens
+    static void Resize(int width, int height);
+    static void Present();       // shows what was drawn
+    static std::vector<uint8_t> ReadRgb();  // what was drawn since, top row first
+
+    static void ToggleFullScreen();
+    static void Handle(const SDL_Event& event);  // what happened to the window
+};
+
+}  // namespace engine
