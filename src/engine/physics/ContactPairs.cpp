@@ -1,12 +1,14 @@
 #include "engine/physics/ContactPairs.h"
 
 #include "engine/core/Log.h"
+#include "engine/physics/PhysicsWorld.h"
 
 namespace engine {
 
 namespace {
 
 constexpr uint8_t Everybody = 255;
+constexpr float StillTouching = 0.5f;  // units
 
 constexpr uint32_t HookOf(bool isTrigger, int event) {
     constexpr uint32_t triggers[] = {HookTriggerEntered, HookTriggerStaying, HookTriggerExited};
@@ -15,6 +17,14 @@ constexpr uint32_t HookOf(bool isTrigger, int event) {
 }
 
 bool IsOn(const ShapeState& shape) { return !shape.Owner.IsDestroyed() && shape.Owner.IsOn(); }
+
+// What rolls over a bend leaves the ground for a step. That is no end.
+bool IsStillTouching(const ContactPairs::Pair& pair) {
+    const ShapeState &a = *pair.Shapes[0], &b = *pair.Shapes[1];
+    if (pair.IsTrigger || !a.Body || !b.Body || !a.Body->IsEnabled() || !b.Body->IsEnabled()) return false;
+    if (a.Body->GetType() != b2_dynamicBody && b.Body->GetType() != b2_dynamicBody) return false;
+    return PhysicsWorld::Meet(a, b) && GapBetween(a, b).Width < StillTouching;
+}
 
 }  // namespace
 
@@ -31,8 +41,12 @@ void ContactPairs::Compare() {
     _points.clear();
     auto before = _before.begin();
     auto endBefore = [&](auto isOver) {
-        for (; before != _before.end() && isOver(*before); ++before)
-            if (!before->IsGone) _ended.push_back(*before);
+        for (; before != _before.end() && isOver(*before); ++before) {
+            if (before->IsGone) continue;
+            before->IsNew = false;
+            before->PointCount = 0;
+            (IsStillTouching(*before) ? _pairs : _ended).push_back(*before);
+        }
     };
     for (const Touch& touch : _touches) {
         if (_pairs.empty() || !_pairs.back().IsSamePair(touch)) {

@@ -124,7 +124,7 @@ b2Joint* MakeJoint(b2World& world, const JointState& joint, b2Body& own, b2Body&
 }  // namespace engine
 
 using namespace engine;
-COMPONENT(Joint, Component, ConnectedBody, SetConnectedBody, Anchor, SetAnchor, ConnectedAnchor, SetConnectedAnchor,
+COMPONENT(Joint, Component, (ConnectedBody, OptionalReference), SetConnectedBody, Anchor, SetAnchor, ConnectedAnchor, SetConnectedAnchor,
           IsAutoAnchor, SetAutoAnchor, CanCollide, SetCanCollide)
 COMPONENT(DistanceLimit, Joint, Distance, SetDistance)
 COMPONENT(SpringJoint, Joint, Distance, SetDistance, Frequency, SetFrequency, Damping, SetDamping)

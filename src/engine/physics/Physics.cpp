@@ -1,7 +1,5 @@
 #include "engine/physics/Physics.h"
 
-#include <box2d/b2_distance.h>
-
 #include "engine/core/Log.h"
 #include "engine/physics/PhysicsWorld.h"
 
@@ -98,25 +96,7 @@ Collider* Physics::ColliderAt(Vector2 point, LayerMask mask) {
 
 Vector2 Physics::MeetingPoint(const Collider& a, const Collider& b) {
     World().Sync();
-    b2Vec2 place = ToMetres((a.Center() + b.Center()) * 0.5f);
-    float nearest = std::numeric_limits<float>::max();
-    for (b2Fixture* one : a.State().Fixtures)
-        for (b2Fixture* other : b.State().Fixtures) {
-            b2DistanceInput input;
-            input.proxyA.Set(one->GetShape(), 0);
-            input.proxyB.Set(other->GetShape(), 0);
-            input.transformA = one->GetBody()->GetTransform();
-            input.transformB = other->GetBody()->GetTransform();
-            input.useRadii = true;
-            b2SimplexCache cache;
-            cache.count = 0;
-            b2DistanceOutput output;
-            b2Distance(&output, &cache, &input);
-            if (output.distance >= nearest) continue;
-            nearest = output.distance;
-            place = 0.5f * (output.pointA + output.pointB);
-        }
-    return ToUnits(place);
+    return GapBetween(a.State(), b.State()).Middle;
 }
 
 void Physics::Ignore(Collider& a, Collider& b, bool ignore) {

@@ -385,23 +385,6 @@ void PhysicsWorld::UpdateMass(BodyState& body) {
 
 // ---- colliders -------------------------------------------------------------------------------------
 
-ShapeState::ShapeState(Collider& owner) : Owner(owner) {}
-ShapeState::~ShapeState() = default;
-
-const PhysicsMaterial& ShapeState::Surface() const {
-    static const PhysicsMaterial plain;
-    if (Material) return *Material;
-    return Home && Home->Material ? *Home->Material : plain;
-}
-
-b2Fixture* ShapeState::AddFixture(const b2Shape& shape, bool isSensor) {
-    b2FixtureDef definition;
-    definition.shape = &shape;
-    definition.isSensor = isSensor;
-    definition.userData.pointer = reinterpret_cast<uintptr_t>(this);
-    return Body->CreateFixture(&definition);
-}
-
 void PhysicsWorld::Add(ShapeState& shape) {
     shape.IsOn = shape.IsFresh = true;
     Rebuild(shape);

@@ -85,6 +85,13 @@ struct ShapeState {
     b2Fixture* AddFixture(const b2Shape& shape, bool isSensor);
 };
 
+// Between the nearest points of two shapes.
+struct Gap {
+    float Width;  // below 0 when they overlap
+    Vector2 Middle;
+};
+Gap GapBetween(const ShapeState& a, const ShapeState& b);
+
 struct JointState {
     explicit JointState(Joint& owner, bool isAuto) : Owner(owner), IsAutoAnchor(isAuto) {}
 
