@@ -107,6 +107,7 @@ void SceneObject::SetParent(SceneObject* parent, Placement placement) {
     Vector2 position = Position(), scale = Scale();
     float depth = Depth(), rotation = Rotation();
     bool wasActive = _active;
+    if (_rectangle) _rectangle->Reordered();  // tells those above that it goes
 
     if (_parent) std::erase(_parent->_children, this);
     else SceneObjectAccess::PlaceInScene(*this, nullptr);
@@ -149,6 +150,7 @@ void SceneObject::SetSiblingIndex(int index) {
     auto first = siblings->begin();
     if (from < to) std::rotate(first + from, first + from + 1, first + to + 1);
     else if (to < from) std::rotate(first + to, first + from, first + from + 1);
+    if (_rectangle && from != to) _rectangle->Reordered();
 }
 
 void SceneObject::MoveToLast() { SetSiblingIndex(std::numeric_limits<int>::max()); }

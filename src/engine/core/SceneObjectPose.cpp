@@ -84,6 +84,7 @@ void SceneObject::SetLocalRotation(float degrees) {
     if (_rotation == degrees) return;
     _rotation = degrees;
     MarkMoved();
+    if (_rectangle) _rectangle->Turned();
 }
 void SceneObject::SetRotation(float degrees) {
     float above = 0;
@@ -95,12 +96,17 @@ void SceneObject::SetRotation(float degrees) {
     SetLocalRotation(mirrored ? above - degrees : degrees - above);
 }
 
-void SceneObject::SetTilt(Vector2 degrees) { _tilt = degrees; }
+void SceneObject::SetTilt(Vector2 degrees) {
+    if (_tilt == degrees) return;
+    _tilt = degrees;
+    if (_rectangle) _rectangle->Turned();
+}
 
 void SceneObject::SetLocalScale(Vector3 scale) {
     if (_scale == scale) return;
     _scale = scale;
     MarkMoved();
+    if (_rectangle) _rectangle->Turned();
 }
 Vector2 SceneObject::Scale() const {
     const Matrix& world = WorldMatrix();
