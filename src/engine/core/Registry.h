@@ -243,11 +243,6 @@ public:
     static void Add(std::unique_ptr<EnumInfoTable>);
 };
 
-template <class T> const ClassInfo& ClassOf() {
-    static const ClassInfo* type = Registry::FindClass(typeid(T));
-    if (!type) throw std::logic_error(std::string("class not registered: ") + typeid(T).name());
-    return *type;
-}
 template <class E> const EnumInfoTable& EnumerationOf() {
     static const EnumInfoTable* table = Registry::FindEnumeration(typeid(E));
     if (!table) throw std::logic_error(std::string("enumeration not registered: ") + typeid(E).name());

@@ -22,6 +22,7 @@ SceneObject* Build(const ContentFiles::Place& place) {
     if (root) return root;
     TreeBuilder builder;
     root = builder.Make(ContentFiles::Read(place));  // known before its values, which may name it
+    SceneObjectAccess::MakeTemplate(*root);
     builder.Fill();
     return root;
 }

@@ -1,7 +1,6 @@
 // Scene objects in the tables of the registry: files, bindings and the inspector know them as these.
 #include "engine/core/Registry.h"
 #include "engine/core/SceneObject.h"
-#include "engine/physics/Layers.h"
 
 namespace engine {
 
@@ -22,8 +21,8 @@ Property MakeProperty(std::string_view name, FieldMarks marks = {}) {
 using Node = SceneObject;
 constexpr auto Name = [](const Node& n) { return n.Name(); };
 constexpr auto SetName = [](Node& n, const std::string& name) { n.SetName(name); };
-constexpr auto Layer = [](const Node& n) { return Layers::Name(n.Layer()); };
-constexpr auto SetLayer = [](Node& n, const std::string& name) { n.SetLayer(Layers::Find(name)); };
+constexpr auto Layer = [](const Node& n) { return n.Layer(); };
+constexpr auto SetLayer = [](Node& n, int layer) { n.SetLayer(layer); };
 constexpr auto Active = [](const Node& n) { return n.IsActiveSelf(); };
 constexpr auto SetActive = [](Node& n, bool active) { n.SetActive(active); };
 constexpr auto Place = [](const Node& n) { return n.LocalPosition(); };

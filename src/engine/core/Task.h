@@ -1,5 +1,6 @@
 #pragma once
-#include <cstdint>
+#include <coroutine>
+#include <memory>
 #include <string>
 
 namespace engine {
@@ -11,9 +12,7 @@ namespace engine {
 // lambda that captures a text, list or shared pointer inside a co_await expression: the compiler
 // destroys such captures twice.
 class Task;
-struct StartedTask;
 
-// Names a started task. One that has ended is simply no longer running.
 class TaskHandle {
 public:
     bool IsRunning() const;
@@ -21,8 +20,7 @@ public:
 
 private:
     friend class TaskRunner;
-    StartedTask* _task = nullptr;  // used again for other tasks, never freed
-    uint64_t _number = 0;
+    std::weak_ptr<void> _task;
 };
 
 }  // namespace engine

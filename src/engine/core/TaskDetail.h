@@ -1,6 +1,5 @@
 // The coroutine machinery behind Task.h. Game code uses only Task, TaskHandle and the waits.
 #pragma once
-#include <coroutine>
 #include <exception>
 #include <utility>
 
@@ -8,22 +7,21 @@
 
 namespace engine {
 
-// What a started task waits for, written by the coroutine that waits.
-struct TaskState {
-    enum class WaitFor : uint8_t { Frame, Time, RealTime, EndOfFrame, Steps, Nothing /* it has ended */ };
+// A started task: the chain of coroutines from the one that was started down to the waiting one.
+struct RunningTask {
+    enum class WaitFor : uint8_t { Pass, Time, RealTime, EndOfFrame, Steps };
 
-    std::coroutine_handle<> Leaf;  // the one to resume: the innermost of those that await one another
-    WaitFor Wait = WaitFor::Frame;
+    std::coroutine_handle<> Leaf;  // the one to resume
+    WaitFor Wait = WaitFor::Pass;
     int64_t Remaining = 0;         // nanoseconds of frame time
     int64_t SinceFrame = 0;        // frame of the call; its own time does not count
     StepSequence* Sequence = nullptr;
-    std::exception_ptr Error;      // of the sequence, for the coroutine that waits for it
 };
 
 class [[nodiscard]] Task {
 public:
     struct promise_type {
-        TaskState* State = nullptr;
+        RunningTask* Running = nullptr;
         std::coroutine_handle<> Continuation;  // the task that awaits this one
         std::exception_ptr Error;
 
@@ -33,9 +31,8 @@ public:
             struct Back {
                 bool await_ready() noexcept { return false; }
                 std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> self) noexcept {
-                    if (self.promise().Continuation) return self.promise().Continuation;
-                    self.promise().State->Wait = TaskState::WaitFor::Nothing;
-                    return std::noop_coroutine();
+                    auto next = self.promise().Continuation;
+                    return next ? next : std::noop_coroutine();
                 }
                 void await_resume() noexcept {}
             };
@@ -57,7 +54,7 @@ public:
             Handle Self;
             bool await_ready() const noexcept { return Self.done(); }
             std::coroutine_handle<> await_suspend(Handle outer) const noexcept {
-                Self.promise().State = outer.promise().State;
+                Self.promise().Running = outer.promise().Running;
                 Self.promise().Continuation = outer;
                 return Self;
             }
@@ -75,41 +72,28 @@ private:
 };
 
 // One wait of a task.
-struct FrameWait {
-    TaskState::WaitFor For;
+struct TaskWait {
+    RunningTask::WaitFor Kind;
+    int64_t Nanoseconds = 0;
+
     bool await_ready() const noexcept { return false; }
-    void await_suspend(Task::Handle task) const noexcept {
-        TaskState& state = *task.promise().State;
-        state.Leaf = task;
-        state.Wait = For;
-    }
+    void await_suspend(Task::Handle task) const noexcept;
     void await_resume() const noexcept {}
 };
-struct TimeWait : FrameWait {
-    int64_t Nanoseconds;
-    void await_suspend(Task::Handle task) const noexcept;
-};
 
-inline FrameWait NextFrame() { return {TaskState::WaitFor::Frame}; }  // until the next resume pass
-inline FrameWait EndOfFrame() { return {TaskState::WaitFor::EndOfFrame}; }  // this frame's picture is drawn
+inline TaskWait NextFrame() { return {RunningTask::WaitFor::Pass}; }  // until the next resume pass
 // Until the frame times after this call add up to so much; scaled or real.
-TimeWait Seconds(float seconds);
-TimeWait RealSeconds(float seconds);
+inline TaskWait Seconds(float seconds) { return {RunningTask::WaitFor::Time, int64_t(double(seconds) * 1e9)}; }
+inline TaskWait RealSeconds(float seconds) { return {RunningTask::WaitFor::RealTime, int64_t(double(seconds) * 1e9)}; }
+inline TaskWait EndOfFrame() { return {RunningTask::WaitFor::EndOfFrame}; }  // this frame's picture is drawn
 
 // Awaiting a step sequence drives it, one step per frame.
 struct StepsWait {
     std::shared_ptr<StepSequence> Sequence;
-    TaskState* State = nullptr;
 
     bool await_ready() const { return !Sequence->Next(); }
-    void await_suspend(Task::Handle task) noexcept {
-        FrameWait{TaskState::WaitFor::Steps}.await_suspend(task);
-        State = task.promise().State;
-        State->Sequence = Sequence.get();  // this object lives in the waiting coroutine
-    }
-    void await_resume() const {
-        if (State && State->Error) std::rethrow_exception(std::exchange(State->Error, nullptr));
-    }
+    void await_suspend(Task::Handle task) const noexcept;
+    void await_resume() const noexcept {}
 };
 template <class T> StepsWait operator co_await(const Steps<T>& steps) { return {steps.Sequence()}; }
 

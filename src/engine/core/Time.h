@@ -74,8 +74,7 @@ public:
 
 private:
     friend class Loop;
-    friend class TaskRunner;
-    static struct State {
+    static struct State { 
         int64_t Now = 0, RealNow = 0, LastStep = 0, Delta = 0, RealDelta = 0;  // nanoseconds
         int64_t Frames = 0;
         float Scale = 1;

@@ -4,7 +4,6 @@
 #include "engine/core/SceneFile.h"
 #include "engine/core/SceneObjectAccess.h"
 #include "engine/data/Resources.h"
-#include "engine/physics/Layers.h"
 #include "engine/ui/Rectangle.h"
 
 namespace engine {
@@ -193,33 +192,18 @@ bool TreeBuilder::ReadSpecially(const JsonTree& value, const ValueType& type, vo
             if (!value.is_number()) return false;  // one number stands for all
             std::fill_n(static_cast<float*>(target), type.Size / sizeof(float), value.get<float>());
             return true;
-        case ValueKind::Enumeration: ReadEnumeration(value, type, target); return true;
         case ValueKind::Record: ReadRecord(value, type, target); return true;
         case ValueKind::SharedRecord: case ValueKind::Optional: case ValueKind::List: case ValueKind::Map:
             return false;  // their elements come back here
-        default: ReadPlain(value, type, target); return true;
+        default:
+            // Here and not by the caller, so that what follows in the same list is read too.
+            try {
+                Json::FromTree(value, type, target);
+            } catch (const std::exception& error) {
+                Report(error.what());
+            }
+            return true;
     }
-}
-
-// Reported here and not by the caller, so that what follows in the same list is read too.
-void TreeBuilder::ReadPlain(const JsonTree& value, const ValueType& type, void* target) {
-    try {
-        Json::FromTree(value, type, target);
-    } catch (const std::exception& error) {
-        Report(error.what());
-    }
-}
-
-// A list sets several flags.
-void TreeBuilder::ReadEnumeration(const JsonTree& value, const ValueType& type, void* target) {
-    if (!value.is_array()) return ReadPlain(value, type, target);
-    int64_t all = 0;
-    for (const JsonTree& flag : value) {
-        type.SetNumber(target, 0);
-        ReadPlain(flag, type, target);
-        all |= type.GetNumber(target);
-    }
-    type.SetNumber(target, all);
 }
 
 void TreeBuilder::ReadRecord(const JsonTree& value, const ValueType& type, void* target) {
@@ -227,15 +211,6 @@ void TreeBuilder::ReadRecord(const JsonTree& value, const ValueType& type, void*
         Vector4 numbers(0, 0, 0, 0);  // x, y, width, height
         Read(value, TypeOf<Vector4>(), &numbers);
         *static_cast<Rect*>(target) = {{numbers.x, numbers.y}, {numbers.z, numbers.w}};
-    } else if (type.Cpp == typeid(LayerMask)) {
-        std::vector<std::string> names;
-        Read(value.is_string() ? JsonTree::array({value}) : value, TypeOf<std::vector<std::string>>(), &names);
-        uint32_t& bits = static_cast<LayerMask*>(target)->Bits = 0;
-        for (const std::string& name : names) {
-            int layer = Layers::Find(name);
-            if (layer < 0) Report("no layer " + name);
-            else bits |= 1u << layer;
-        }
     } else if (const ClassInfo* record = type.Class()) {
         ReadMembers(value, *record, target);
     } else {

@@ -90,6 +90,7 @@ const bool textsAreRegistered = [] {
 void Resources::Register(std::type_index type, Kind kind) { Kinds()[type] = std::move(kind); }
 
 std::shared_ptr<Asset> Resources::Load(std::type_index type, std::string_view path) {
+    ListedFiles();  // listing them forgets what was loaded
     auto& loaded = TheContent().Loaded[type];
     auto known = loaded.find(path);
     if (known != loaded.end()) return known->second;

@@ -4,34 +4,45 @@
 
 namespace engine {
 
-// Looks along z. The first active one is the main camera.
+// Looks along z, away from the viewer.
 class Camera : public Component {
 public:
     static constexpr int LateOrder = -100;
 
     float Size = 225;              // half the height shown, in units
     bool Perspective = false;
-    float FieldOfView = 60;        // degrees, perspective only
+    float FieldOfView = 60;        // degrees from bottom to top, perspective only
     float FarDistance = 10000;
-    Color Background = Black;
+    Color Background = Black;      // clear: draws over what is there
     int Order = 0;                 // cameras draw in this order
     std::shared_ptr<RenderTarget> Target;  // none: the screen
 
-    static Camera* Main();
-    static Camera* Current();      // the one that is drawing now
+    static Camera* Main();         // the first one that is on and shows on the screen
+    static Camera* Current() { return _current; }  // the one that is drawing now
 
     float Aspect() const;
     Vector2 PixelSize() const;
-    Vector2 WorldSize() const;     // width and height of the view
-    Rect WorldView() const;        // as drawn in this frame
+    // What is seen of the plane at a depth, as drawn in this frame.
+    Vector2 WorldSize(float depth = 0) const;
+    Rect WorldView(float depth = 0) const;
     // Pixels from the lower left. The drawn pose is used: the player touches what is seen.
-    Vector2 ToWorld(Vector2 screenPoint) const;
-    Vector2 ToScreen(Vector2 worldPoint) const;
+    Vector2 ToWorld(Vector2 screenPoint, float depth = 0) const;
+    Vector2 ToScreen(Vector2 worldPoint, float depth = 0) const;
     Vector3 CornerToWorld(Vector2 share, float distance) const;  // (0, 0) lower left to (1, 1)
+    // A picture of the present moment; the camera may be switched off.
     void DrawOnce(const std::shared_ptr<RenderTarget>& target);
 
     void OnEnabled() override;
     void OnDisabled() override;
+
+private:
+    friend class RenderPass;
+    Vector3 DrawnPosition() const;
+    float DrawnAngle() const;      // radians
+    Matrix Projection() const;     // of positions relative to the drawn one
+
+    inline static std::vector<Camera*> _on;  // in creation order
+    inline static Camera* _current = nullptr;
 };
 
 }  // namespace engine

@@ -39,8 +39,7 @@ class Recording;
 // share material, texture and clip go to the graphics device as one.
 class DrawList {
 public:
-    DrawList();
-    ~DrawList();
+    DrawList() = default;
     DrawList(const DrawList&) = delete;
     DrawList& operator=(const DrawList&) = delete;
 
@@ -74,33 +73,45 @@ private:
     friend class Device;
     friend class RenderPass;
     friend class MeshRenderer;
-    friend class SpriteRenderer;
+    friend class SpriteMask;
 
-    // Triangles, or a mesh part or recording in their place, that are drawn in one go.
+    // Triangles that go to the device in one call, or something that stands in their place.
     struct Batch {
-        const engine::Material* Material = nullptr;
-        const engine::Texture* Texture = nullptr;
-        uint32_t FirstIndex = 0, IndexCount = 0;
-        int Clip = -1;       // in _clips
-        int Mask = 0;        // see SpriteMask
-        int Placing = -1;    // in _placings, for what stands in place of triangles
+        const engine::Material* Material;
+        const engine::Texture* Texture;
+        uint32_t FirstIndex, IndexCount;
+        int Clip;        // in _clips; -1: none
+        int Mask;        // one of Device::Mask
+        int Insert = -1; // in _inserts
     };
     struct Clip {
         Rect Area;
         float Depth;
     };
-    struct Placing {
+    // A mesh part or a recording, which have buffers of their own.
+    struct Insert {
+        Matrix Frame{1};
+        Color Tint;
         const engine::Mesh* Mesh = nullptr;
         int Part = 0;
         const engine::Recording* Recording = nullptr;
-        Matrix Frame;
-        Color Tint;
+    };
+    struct Room {
+        Vertex* Corners;
+        uint32_t* Indices;
+        uint32_t First;  // number of the first corner
     };
 
-    void Clear();
-    Batch& CurrentBatch();
-    Vertex* Grow(size_t corners, size_t indices, uint32_t*& firstIndex, uint32_t& firstCorner);
+    void Clear(Vector3 origin);
+    Room MakeRoom(size_t corners, size_t indices);
+    Room MakeQuads(size_t count);  // with their indices
+    void Copy(std::span<const Vertex> corners, Vertex* to);
+    void AddQuad(Vector2 from, Vector2 to, Vector2 textureFrom, Vector2 textureTo, PackedColor color);
+    void AddInsert(Insert insert);
     void AddMesh(const Mesh& mesh, int part);
+    Vector3 Placed(Vector2 point) const { return _corner + _right * point.x + _up * point.y; }
+    PackedColor Shade(Color color) const { return color * _tint * _materialColor; }
+    void Hold(const std::shared_ptr<Asset>& asset);
 
     // Kept at their largest size; the counts tell what is in use.
     std::vector<Vertex> _corners;
@@ -109,14 +120,16 @@ private:
     std::vector<Batch> _batches;
     std::vector<Clip> _clips;
     std::vector<int> _openClips;
-    std::vector<Placing> _placings;
+    std::vector<Insert> _inserts;
 
-    Matrix _frame{1};
-    Vector3 _origin{0, 0, 0};  // positions are kept relative to it, exact far from the world's origin
-    Color _tint = White;
+    // Positions are kept relative to the origin, so that they are exact far from the world's.
+    Vector3 _origin{0, 0, 0};
+    Vector3 _corner{0, 0, 0}, _right{1, 0, 0}, _up{0, 1, 0}, _back{0, 0, 1};  // the present frame
+    Color _tint = White, _materialColor = White;
     const engine::Material* _material = nullptr;
     const engine::Texture* _texture = nullptr;
-    int _mask = 0;
+    int _mask = 0;             // one of Device::Mask
+    uint64_t _maskNumber = 0;  // tells which sprite masks are in force
     std::vector<std::shared_ptr<Asset>>* _held = nullptr;  // a recording keeps its assets alive
 };
 

@@ -26,10 +26,18 @@ public:
 
     virtual void Draw(DrawList& list) = 0;
 
+    // A class that overrides one of these calls it first.
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnLoaded() override;
+
+protected:
+    Rect BoundsOf(Rect local) const;  // in the world, of a rectangle in the node's frame
+
 private:
     friend class RenderPass;
-    bool _ownsMaterial = false;
-    int64_t _seenInFrame = -1;
+    uint32_t _place = 0;  // among all that are on
+    int64_t _seenInPicture = -1;
 };
 
 class SpriteRenderer : public Renderer {
@@ -42,6 +50,9 @@ public:
 
     Rect Bounds() const override;
     void Draw(DrawList& list) override;
+
+private:
+    Rect Place() const;  // in the node's frame
 };
 
 class MeshRenderer : public Renderer {
@@ -52,19 +63,25 @@ public:
     engine::Mesh& OwnMesh();  // a copy of its own, made on the first call
     Rect Bounds() const override;
     void Draw(DrawList& list) override;
-
-private:
-    bool _ownsMesh = false;
+    void OnLoaded() override;
 };
 
-// Hides masked sprites outside (or inside) its own sprite.
+// Hides masked sprites outside (or inside) its own sprite, where that is more than half covered.
 class SpriteMask : public Component {
 public:
     std::shared_ptr<engine::Sprite> Sprite;
     int FirstOrder = 0, LastOrder = 0;  // orders it applies to
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class SpriteRenderer;
+    static void Apply(DrawList& list, int order, SpriteRenderer::Masking masking);
 };
 
-// A band through points of the node's frame.
+// A band through points of the node's frame. A picture on it repeats along the way if it can, else it
+// is stretched from end to end; without one the ends are round.
 class LineRenderer : public Renderer {
 public:
     std::vector<Vector2> Points;
@@ -82,6 +99,7 @@ public:
     float Lifetime = 0.5f;
     std::shared_ptr<Gradient> Colors;  // from the node to the end
     float MinDistance = 3;
+    bool RealTime = false;             // ages also while the game stands still
 
     void Clear();  // a pooled object must not draw a line from its last place
 
@@ -92,7 +110,8 @@ public:
 
 private:
     struct Point { Vector2 Position; double Born; };
-    std::vector<Point> _points;
+    double Now() const;
+    std::vector<Point> _points;        // oldest first
 };
 
 }  // namespace engine

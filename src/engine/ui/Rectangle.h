@@ -45,8 +45,6 @@ private:
     friend struct SceneObjectAccess;
     void PoseWritten();    // the node was placed by its position
     void ParentResized();
-    void Turned() {}       // or scaled
-    void Reordered() {}    // among its siblings
     void Place(const Rect& parent);
     void PlaceAnew(bool resized);
     Rect Parent() const;   // in the parent's own frame; without size where there is none

@@ -1,0 +1,1 @@
+// A picture as it is, on a mesh.

@@ -1,0 +1,1 @@
+// The filling of the ground: one picture, repeated without end.

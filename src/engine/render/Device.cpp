@@ -1,0 +1,442 @@
+#include "engine/render/Device.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/core/Log.h"
+#include "engine/render/Window.h"
+
+namespace engine {
+
+namespace {
+
+// Halvings of a picture that is drawn small. More would let neighbours on a page shine into each other.
+constexpr int MostSteps = 2;
+
+constexpr const char* VertexStart = R"(#version 300 es
+#define VERTEX
+precision highp float;
+uniform mat4 PlaceOnScreen;
+uniform vec4 TextureArea;  // offset, scale
+uniform vec4 Tint;
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 coordinate;
+layout(location = 2) in vec4 color;
+out vec2 Coordinate;
+out vec4 Tinted;
+)";
+constexpr const char* VertexEnd = R"(
+void main() {
+    vec3 place = position;
+    vec2 at = coordinate;
+#ifdef FORMS
+    Form(place, at);
+#endif
+    Coordinate = at * TextureArea.zw + TextureArea.xy;
+    Tinted = color * Tint;
+    gl_Position = PlaceOnScreen * vec4(place, 1);
+}
+)";
+constexpr const char* FragmentStart = R"(#version 300 es
+precision highp float;
+uniform sampler2D _MainTexture;
+in vec2 Coordinate;
+in vec4 Tinted;
+out vec4 Pixel;
+)";
+constexpr const char* PlainPaint = "vec4 Paint(vec2 at, vec4 color) { return texture(_MainTexture, at) * color; }\n";
+constexpr const char* PinkPaint = "vec4 Paint(vec2 at, vec4 color) { return vec4(1, 0, 0.8, 1); }\n";
+// What a mask hides ends where its picture is half clear.
+constexpr const char* MaskPaint =
+    "vec4 Paint(vec2 at, vec4 color) { if (texture(_MainTexture, at).a < 0.5) discard; return color; }\n";
+constexpr const char* FragmentEnd = "void main() { Pixel = Paint(Coordinate, Tinted); }\n";
+
+GLuint CompileStage(GLenum kind, std::initializer_list<const char*> parts, const std::string& name) {
+    GLuint stage = glCreateShader(kind);
+    std::vector<const char*> texts(parts);
+    glShaderSource(stage, GLsizei(texts.size()), texts.data(), nullptr);
+    glCompileShader(stage);
+    GLint worked = 0;
+    glGetShaderiv(stage, GL_COMPILE_STATUS, &worked);
+    if (worked) return stage;
+    char message[2000] = "";
+    glGetShaderInfoLog(stage, sizeof message, nullptr, message);
+    Log::Error("The shader {} has a fault: {}", name, message);
+    glDeleteShader(stage);
+    return 0;
+}
+
+std::shared_ptr<Texture> MakeWhite() {
+    const uint8_t white[4] = {255, 255, 255, 255};
+    return Texture::Create(1, 1, white, {1, 1});
+}
+
+Vector4 Multiplied(Color c) { return {c.R * c.A, c.G * c.A, c.B * c.A, c.A}; }
+
+}  // namespace
+
+// ---- what assets keep on the device -------------------------------------------------------------
+
+DeviceBuffers::~DeviceBuffers() {
+    if (!Array || !Device::IsReady()) return;
+    glDeleteVertexArrays(1, &Array);
+    glDeleteBuffers(1, &_corners);
+    glDeleteBuffers(1, &_indices);
+}
+
+void DeviceBuffers::Fill(const Vertex* corners, size_t cornerCount, const uint32_t* indices, size_t indexCount,
+                         Use use) {
+    if (!Array) Make();
+    GLenum usage = use == Use::Once ? GL_STREAM_DRAW : GL_STATIC_DRAW;
+    glBindVertexArray(Array);
+    glBindBuffer(GL_ARRAY_BUFFER, _corners);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(cornerCount * sizeof(Vertex)), corners, usage);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indexCount * sizeof(uint32_t)), indices, usage);
+}
+
+void DeviceBuffers::Make() {
+    glGenVertexArrays(1, &Array);
+    glGenBuffers(1, &_corners);
+    glGenBuffers(1, &_indices);
+    glBindVertexArray(Array);
+    glBindBuffer(GL_ARRAY_BUFFER, _corners);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+    for (GLuint place : {0u, 1u, 2u}) glEnableVertexAttribArray(place);
+    auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+    glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(Vertex), at(offsetof(Vertex, Position)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(Vertex), at(offsetof(Vertex, Coordinate)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), at(offsetof(Vertex, Color)));
+}
+
+Shader::Program::~Program() {
+    if (Id && Device::IsReady()) glDeleteProgram(Id);
+}
+
+bool Shader::Program::Link(const std::string& source, const char* paint, const std::string& name) {
+    bool movesCorners = source.find("#define FORMS") != std::string::npos;
+    GLuint vertex = CompileStage(GL_VERTEX_SHADER, {VertexStart, movesCorners ? source.c_str() : "", VertexEnd}, name);
+    GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, {FragmentStart, source.c_str(), paint, FragmentEnd}, name);
+    Id = glCreateProgram();
+    if (vertex) glAttachShader(Id, vertex);
+    if (fragment) glAttachShader(Id, fragment);
+    glLinkProgram(Id);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    GLint worked = 0;
+    glGetProgramiv(Id, GL_LINK_STATUS, &worked);
+    if (worked) FindValues();
+    return worked;
+}
+
+void Shader::Program::FindValues() {
+    PlaceOnScreen = glGetUniformLocation(Id, "PlaceOnScreen");
+    TextureArea = glGetUniformLocation(Id, "TextureArea");
+    Tint = glGetUniformLocation(Id, "Tint");
+    glUseProgram(Id);
+    GLint count = 0;
+    glGetProgramiv(Id, GL_ACTIVE_UNIFORMS, &count);
+    int textures = 0;
+    for (GLint i = 0; i < count; ++i) {
+        char name[100];
+        GLint size;
+        GLenum type;
+        glGetActiveUniform(Id, GLuint(i), sizeof name, nullptr, &size, &type, name);
+        if (name[0] != '_' || std::string_view(name) == "_MainTexture") continue;
+        Values.push_back({name, glGetUniformLocation(Id, name), type, type == GL_SAMPLER_2D ? ++textures : 0});
+        if (type == GL_SAMPLER_2D) glUniform1i(Values.back().Location, textures);
+    }
+}
+
+// ---- the device's state --------------------------------------------------------------------------
+
+namespace {
+
+struct State {
+    DeviceBuffers Triangles;  // of the list being drawn
+    std::shared_ptr<Texture> White = MakeWhite();
+    std::vector<Vertex> MeshCorners;  // room for a mesh on its way
+    std::vector<uint32_t> MeshIndices;
+    glm::ivec2 Size{0, 0};  // of what is drawn to
+    // What is set on the device.
+    GLuint Program = 0, Bound[8] = {};
+    int Mask = Device::NoMask;
+    glm::ivec4 Scissor{0, 0, 0, 0};
+};
+State& Now() {
+    static State& state = *new State;  // outlives the window
+    return state;
+}
+
+// Also what was bound by others, such as a texture being made, is forgotten.
+void ForgetState() {
+    Now().Program = 0;
+    std::fill(std::begin(Now().Bound), std::end(Now().Bound), 0u);
+    Now().Mask = Device::NoMask;
+}
+
+void SetScissor(glm::ivec4 area) {
+    if (Now().Scissor == area) return;
+    Now().Scissor = area;
+    glScissor(area.x, area.y, std::max(area.z - area.x, 0), std::max(area.w - area.y, 0));
+}
+
+void SetMask(int mask) {
+    if (Now().Mask == mask) return;
+    Now().Mask = mask;
+    bool draws = mask != Device::AddToMask;
+    glColorMask(draws, draws, draws, draws);
+    if (mask == Device::NoMask) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(draws ? GL_EQUAL : GL_ALWAYS, mask == Device::OutsideMask ? 0 : 1, 1);
+    glStencilOp(GL_KEEP, GL_KEEP, draws ? GL_KEEP : GL_REPLACE);
+}
+
+}  // namespace
+
+bool Device::IsReady() { return Window::IsOpen(); }
+
+void Device::Make(const RenderTarget& target) {
+    ForgetState();
+    Bind(*target._picture, 0);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, target._width, target._height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glGenRenderbuffers(1, &target._depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, target._depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, target._width, target._height);
+    glGenFramebuffers(1, &target._frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, target._frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target._picture->_handle, 0);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target._depth);
+}
+
+void Device::DrawTo(const RenderTarget* target) {
+    if (target && !target->_frame) Make(*target);
+    glBindFramebuffer(GL_FRAMEBUFFER, target ? target->_frame : 0);
+    Now().Size = target ? glm::ivec2(target->Width(), target->Height()) : glm::ivec2(Window::PixelSize());
+    glViewport(0, 0, Now().Size.x, Now().Size.y);
+}
+
+void Device::Clear(Color color) {
+    SetMask(NoMask);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+std::vector<uint8_t> Device::ReadRgb() {
+    size_t width = size_t(Now().Size.x), height = size_t(Now().Size.y);
+    std::vector<uint8_t> rgba(width * height * 4), rgb(width * height * 3);  // the device's first row is the lowest
+    glReadPixels(0, 0, Now().Size.x, Now().Size.y, GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
+    for (size_t y = 0; y < height; ++y)
+        for (size_t x = 0; x < width; ++x)
+            std::copy_n(&rgba[((height - 1 - y) * width + x) * 4], 3, &rgb[(y * width + x) * 3]);
+    return rgb;
+}
+
+// ---- drawing ----------------------------------------------------------------------------------------
+
+void Device::Draw(const DrawList& list, const Matrix& projection) {
+    if (list._batches.empty()) return;
+    ForgetState();
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glEnable(GL_SCISSOR_TEST);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    Now().Scissor = {-1, -1, -1, -1};
+    Now().Triangles.Fill(list._corners.data(), list._cornerCount, list._indices.data(), list._indexCount, DeviceBuffers::Use::Once);
+    DrawBatches(list, {projection, White, {0, 0, Now().Size.x, Now().Size.y}}, Now().Triangles.Array);
+    SetMask(NoMask);
+}
+
+void Device::DrawBatches(const DrawList& list, const Placing& placing, uint32_t array) {
+    for (const DrawList::Batch& batch : list._batches) {
+        const Placing& clipped = batch.Clip < 0 ? placing : Clipped(placing, list._clips[size_t(batch.Clip)]);
+        if (clipped.Pixels.x >= clipped.Pixels.z || clipped.Pixels.y >= clipped.Pixels.w) continue;
+        SetScissor(clipped.Pixels);
+        if (batch.Mask == ForgetMask) {
+            glClear(GL_STENCIL_BUFFER_BIT);
+            continue;
+        }
+        SetMask(batch.Mask);
+        Look look{batch.Material, batch.Texture, {0, 0}, batch.Mask == AddToMask};
+        if (batch.Insert >= 0) {
+            DrawInsert(list._inserts[size_t(batch.Insert)], look, clipped);
+            glBindVertexArray(array);
+            continue;
+        }
+        Use(look, clipped);
+        glDrawElements(GL_TRIANGLES, GLsizei(batch.IndexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(batch.FirstIndex * sizeof(uint32_t)));
+    }
+}
+
+void Device::DrawInsert(const DrawList::Insert& insert, Look look, const Placing& placing) {
+    Placing inner{placing.ToScreen * insert.Frame, placing.Tint * insert.Tint, placing.Pixels};
+    if (insert.Recording) {
+        const Recording::Buffers& buffers = Upload(*insert.Recording);
+        glBindVertexArray(buffers.Array);
+        return DrawBatches(insert.Recording->_list, inner, buffers.Array);
+    }
+    const Mesh::Buffers& buffers = Upload(*insert.Mesh);
+    if (size_t(insert.Part) >= buffers.Parts.size()) return;
+    auto [first, count] = buffers.Parts[size_t(insert.Part)];
+    if (!count) return;
+    glBindVertexArray(buffers.Array);
+    look.TextureBase = buffers.TextureBase;
+    Use(look, inner);
+    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * sizeof(uint32_t)));
+}
+
+// The upright rectangle of pixels around a clip.
+Device::Placing Device::Clipped(const Placing& placing, const DrawList::Clip& clip) {
+    Vector2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
+    for (Vector2 share : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 0), Vector2(1, 1)}) {
+        Vector4 corner = placing.ToScreen * Vector4(clip.Area.Min + clip.Area.Size * share, clip.Depth, 1);
+        Vector2 pixel = (Vector2(corner) / corner.w * 0.5f + 0.5f) * Vector2(Now().Size);
+        low = glm::min(low, pixel);
+        high = glm::max(high, pixel);
+    }
+    Placing clipped = placing;
+    glm::ivec2 from(glm::round(glm::clamp(low, -1e6f, 1e6f))), to(glm::round(glm::clamp(high, -1e6f, 1e6f)));
+    clipped.Pixels = {glm::max(glm::ivec2(placing.Pixels), from), glm::min(glm::ivec2(placing.Pixels.z, placing.Pixels.w), to)};
+    return clipped;
+}
+
+Shader::Program& Device::ProgramOf(const Look& look) {
+    static Shader::Program plain, pink, mask;
+    auto ready = [](Shader::Program& program, const char* paint) -> Shader::Program& {
+        if (!program.Id) program.Link("", paint, "built in");
+        return program;
+    };
+    if (look.IsMask) return ready(mask, MaskPaint);
+    const Shader* shader = look.Material ? look.Material->_shader.get() : nullptr;
+    if (!look.Material || (shader && shader->_isPlain)) return ready(plain, PlainPaint);
+    if (!shader || shader->_source.empty()) return ready(pink, PinkPaint);
+    if (!shader->_program) {
+        shader->_program = std::make_unique<Shader::Program>();
+        if (!shader->_program->Link(shader->_source, "", shader->Name())) shader->_source.clear();
+    }
+    return shader->_source.empty() ? ready(pink, PinkPaint) : *shader->_program;
+}
+
+void Device::Use(const Look& look, const Placing& placing) {
+    Shader::Program& program = ProgramOf(look);
+    if (Now().Program != program.Id) {
+        glUseProgram(Now().Program = program.Id);
+        program.MaterialSet = nullptr;  // its values may have changed since
+    }
+    if (program.PlaceSet != placing.ToScreen)
+        glUniformMatrix4fv(program.PlaceOnScreen, 1, false, &(program.PlaceSet = placing.ToScreen)[0][0]);
+
+    const Material* material = look.Material;
+    Vector4 tint = Multiplied(material ? placing.Tint * material->_color : placing.Tint);
+    if (program.TintSet != tint) glUniform4fv(program.Tint, 1, &(program.TintSet = tint).x);
+
+    const Texture* texture = look.Texture ? look.Texture : material ? material->_texture.get() : nullptr;
+    if (!texture) texture = Now().White.get();
+    Bind(*texture, 0);
+
+    Vector2 scale = material ? material->_scale : Vector2(1, 1);
+    Vector2 offset = (material ? material->_offset : Vector2(0, 0)) + look.TextureBase * scale;
+    // Whole repeats are dropped: small numbers stay exact.
+    if (texture->_wrapX == Wrap::Repeat) offset.x -= std::floor(offset.x);
+    if (texture->_wrapY == Wrap::Repeat) offset.y -= std::floor(offset.y);
+    Vector4 area(offset, scale);
+    if (program.AreaSet != area) glUniform4fv(program.TextureArea, 1, &(program.AreaSet = area).x);
+
+    if (!material || material == program.MaterialSet) return;
+    program.MaterialSet = material;
+    for (const Shader::Program::Value& value : program.Values) {
+        const Material::Value* set = material->Find(value.Name);
+        if (value.Type == GL_SAMPLER_2D) Bind(set && set->Texture ? *set->Texture : *Now().White, value.Unit);
+        else if (value.Type == GL_FLOAT) glUniform1f(value.Location, set ? set->Number.x : 0);
+        else if (value.Type == GL_FLOAT_VEC4) glUniform4fv(value.Location, 1, set ? &set->Number.x : &Vector4(0)[0]);
+    }
+}
+
+// ---- uploads ------------------------------------------------------------------------------------------
+
+// Smaller copies for small drawings.
+bool Device::HasSteps(const Texture& texture) { return texture._channels == 4 && texture._smooth && !texture._isTarget; }
+
+void Device::Bind(const Texture& texture, int unit) {
+    bool isNew = !texture._handle;
+    if (isNew) glGenTextures(1, &texture._handle);
+    if (Now().Bound[unit] == texture._handle && !texture._samplingIsOld && texture._waiting.empty()) return;
+    Now().Bound[unit] = texture._handle;
+    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    glBindTexture(GL_TEXTURE_2D, texture._handle);
+
+    if (!texture._waiting.empty()) {
+        GLenum format = texture._channels == 4 ? GL_RGBA : GL_RED;
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexImage2D(GL_TEXTURE_2D, 0, texture._channels == 4 ? GL_RGBA8 : GL_R8, texture._pixelWidth,
+                     texture._pixelHeight, 0, format, GL_UNSIGNED_BYTE, texture._waiting.data());
+        texture._waiting = {};
+        texture._samplingIsOld = true;
+        if (texture._channels == 1)
+            for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+                glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, MostSteps);
+        if (HasSteps(texture)) glGenerateMipmap(GL_TEXTURE_2D);
+    }
+    if (!std::exchange(texture._samplingIsOld, false)) return;
+    auto wrap = [](Wrap w) { return w == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE; };
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap(texture._wrapX));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap(texture._wrapY));
+    GLint blend = texture._smooth ? GL_LINEAR : GL_NEAREST;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, blend);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasSteps(texture) ? GL_LINEAR_MIPMAP_LINEAR : blend);
+}
+
+void Device::Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels) {
+    Bind(texture, 0);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, texture._channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,
+                    pixels);
+    if (HasSteps(texture)) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+const Mesh::Buffers& Device::Upload(const Mesh& mesh) {
+    if (!mesh._buffers) mesh._buffers = std::make_unique<Mesh::Buffers>();
+    Mesh::Buffers& buffers = *mesh._buffers;
+    if (buffers.Version == mesh._version) return buffers;
+    buffers.Version = mesh._version;
+
+    // Coordinates far from zero lose their fine steps on the way: whole repeats travel apart.
+    buffers.TextureBase = mesh.Coordinates.empty() ? Vector2(0, 0) : glm::floor(mesh.Coordinates[0]);
+    std::vector<Vertex>& corners = Now().MeshCorners;
+    corners.resize(mesh.Vertices.size());
+    for (size_t i = 0; i < corners.size(); ++i) {
+        corners[i].Position = mesh.Vertices[i];
+        corners[i].Coordinate = i < mesh.Coordinates.size() ? mesh.Coordinates[i] - buffers.TextureBase : Vector2(0, 0);
+        corners[i].Color = i < mesh.Colors.size() ? PackedColor(mesh.Colors[i]) : PackedColor();
+    }
+    std::vector<uint32_t>& indices = Now().MeshIndices;
+    indices.clear();
+    buffers.Parts.clear();
+    for (const std::vector<uint32_t>& part : mesh.Triangles) {
+        uint32_t first = uint32_t(indices.size());
+        // A triangle that names corners which are not there is left out.
+        for (size_t i = 0; i + 2 < part.size(); i += 3)
+            if (std::max({part[i], part[i + 1], part[i + 2]}) < corners.size())
+                indices.insert(indices.end(), {part[i], part[i + 1], part[i + 2]});
+        buffers.Parts.push_back({first, uint32_t(indices.size()) - first});
+    }
+    buffers.Fill(corners.data(), corners.size(), indices.data(), indices.size(),
+                 mesh.IsDynamic ? DeviceBuffers::Use::Once : DeviceBuffers::Use::Often);
+    return buffers;
+}
+
+const Recording::Buffers& Device::Upload(const Recording& recording) {
+    if (!recording._buffers) recording._buffers = std::make_unique<Recording::Buffers>();
+    Recording::Buffers& buffers = *recording._buffers;
+    if (buffers.Version == recording._version) return buffers;
+    buffers.Version = recording._version;
+    const DrawList& list = recording._list;
+    buffers.Fill(list._corners.data(), list._cornerCount, list._indices.data(), list._indexCount,
+                 DeviceBuffers::Use::Often);
+    return buffers;
+}
+
+}  // namespace engine

@@ -1,0 +1,103 @@
+// How the engine's render folder draws. Nobody else includes this file.
+#pragma once
+#include "engine/render/DrawList.h"
+
+namespace engine {
+
+// Corners and triangles on the device. Filling takes fresh memory, so that neither side waits for the
+// other.
+class DeviceBuffers {
+public:
+    enum class Use { Once, Often };
+    uint32_t Array = 0;
+
+    DeviceBuffers() = default;
+    DeviceBuffers(const DeviceBuffers&) = delete;
+    ~DeviceBuffers();
+    void Fill(const Vertex* corners, size_t cornerCount, const uint32_t* indices, size_t indexCount, Use use);
+
+private:
+    void Make();
+    uint32_t _corners = 0, _indices = 0;
+};
+
+struct Mesh::Buffers : DeviceBuffers {
+    uint32_t Version = 0;
+    Vector2 TextureBase{0, 0};  // taken off all coordinates
+    std::vector<std::pair<uint32_t, uint32_t>> Parts;  // first index and count
+};
+
+struct Recording::Buffers : DeviceBuffers {
+    uint32_t Version = 0;
+};
+
+struct Shader::Program {
+    struct Value {
+        std::string Name;
+        int Location;
+        uint32_t Type;
+        int Unit;  // of a texture
+    };
+    uint32_t Id = 0;
+    int PlaceOnScreen = -1, TextureArea = -1, Tint = -1;
+    std::vector<Value> Values;  // named by materials
+
+    // As set last, so that equal ones cost nothing.
+    Matrix PlaceSet{0};
+    Vector4 AreaSet{0, 0, 0, 0}, TintSet{0, 0, 0, 0};
+    const Material* MaterialSet = nullptr;
+
+    ~Program();
+    // False, logged, when the source has a fault. `paint` is added to the source.
+    bool Link(const std::string& source, const char* paint, const std::string& name);
+
+private:
+    void FindValues();
+};
+
+// Draws lists on the window's device. Colours are multiplied by alpha; the later covers the earlier.
+class Device {
+public:
+    static bool IsReady();  // a window is open
+
+    // What follows goes to the target, or to the window when there is none.
+    static void DrawTo(const RenderTarget* target);
+    static void Clear(Color color);
+    // `projection` takes positions relative to the list's origin to the screen.
+    static void Draw(const DrawList& list, const Matrix& projection);
+    static std::vector<uint8_t> ReadRgb();  // what was drawn there, top row first
+
+    // How a sprite mask and what it masks are drawn; values of DrawList's batches.
+    enum Mask { NoMask, InsideMask, OutsideMask, AddToMask, ForgetMask };
+
+private:
+    friend class Texture;
+    friend class RenderTarget;
+    // Where a list is drawn: its frame on the screen, what tints it, the pixels it may touch.
+    struct Placing {
+        Matrix ToScreen;
+        Color Tint;
+        glm::ivec4 Pixels;  // left, bottom, right, top
+    };
+    // What the triangles look like.
+    struct Look {
+        const engine::Material* Material;
+        const engine::Texture* Texture;
+        Vector2 TextureBase{0, 0};  // was taken off their coordinates
+        bool IsMask = false;
+    };
+
+    static void DrawBatches(const DrawList& list, const Placing& placing, uint32_t array);
+    static void DrawInsert(const DrawList::Insert& insert, Look look, const Placing& placing);
+    static Placing Clipped(const Placing& placing, const DrawList::Clip& clip);
+    static void Use(const Look& look, const Placing& placing);
+    static Shader::Program& ProgramOf(const Look& look);
+    static void Bind(const Texture& texture, int unit);
+    static void Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels);
+    static void Make(const RenderTarget& target);
+    static bool HasSteps(const Texture& texture);
+    static const Mesh::Buffers& Upload(const Mesh& mesh);
+    static const Recording::Buffers& Upload(const Recording& recording);
+};
+
+}  // namespace engine

@@ -1,0 +1,114 @@
+#include "engine/render/RenderPass.h"
+
+#include <bit>
+
+#include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/render/Device.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float LongestBlend = 150;  // units between where something is and where it is drawn
+
+struct Pass {
+    std::vector<Renderer*> All;  // that are on, about in the order of the last picture; gaps are none
+    DrawList List;
+    std::vector<Camera*> Cameras;
+    int64_t Number = 0;
+};
+Pass& Now() {
+    static Pass& pass = *new Pass;  // outlives every component
+    return pass;
+}
+
+// Ascending like the floats themselves.
+uint32_t Ascending(float value) {
+    uint32_t bits = std::bit_cast<uint32_t>(value + 0.f);  // one zero, not two
+    return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
+}
+
+const bool isInLoop = [] {
+    Loop::Join(Loop::Phase::Draw, RenderPass::LoopOrder, RenderPass::DrawAll);
+    return true;
+}();
+
+}  // namespace
+
+void RenderPass::Add(Renderer& renderer) {
+    renderer._place = uint32_t(Now().All.size());
+    Now().All.push_back(&renderer);
+}
+void RenderPass::Remove(Renderer& renderer) { Now().All[renderer._place] = nullptr; }
+
+int64_t RenderPass::PictureNumber() { return Now().Number; }
+
+void RenderPass::DrawAll() {
+    ++Now().Number;
+    std::vector<Camera*>& cameras = Now().Cameras;
+    cameras = Camera::_on;
+    std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) { return a->Order < b->Order; });
+    for (Camera* camera : cameras) Draw(*camera);
+}
+
+void RenderPass::Draw(Camera& camera) {
+    Camera* before = std::exchange(Camera::_current, &camera);
+    const std::vector<Seen>& seen = Gather(camera);
+    if (Device::IsReady()) {
+        DrawList& list = Now().List;
+        Vector3 origin = camera.DrawnPosition();
+        list.Clear(camera.Perspective ? origin : Vector3(Vector2(origin), 0));
+        for (const Seen& one : seen) {
+            try {
+                one.Item->Draw(list);
+            } catch (...) {
+                Log::CaughtException(fmt::format("drawing {}", one.Item->Node().Name()));
+            }
+        }
+        Device::DrawTo(camera.Target.get());
+        if (camera.Background.A > 0) Device::Clear(camera.Background);
+        Device::Draw(list, camera.Projection());
+    }
+    Camera::_current = before;
+}
+
+bool RenderPass::IsInView(const Renderer& renderer, const Camera& camera, Rect view) {
+    if (camera.Perspective) {
+        float depth = renderer.Node().Depth();
+        if (depth <= camera.DrawnPosition().z) return false;
+        view = camera.WorldView(depth);
+    }
+    Rect bounds = renderer.Bounds();
+    if (!Rect{view.Min - LongestBlend, view.Size + 2 * LongestBlend}.Overlaps(bounds)) return false;
+    bounds.Min += Vector2(renderer.Node().DrawnMatrix()[3]) - renderer.Node().Position();
+    return view.Overlaps(bounds);
+}
+
+const std::vector<RenderPass::Seen>& RenderPass::Gather(const Camera& camera) {
+    static std::vector<Seen> seen;
+    static std::vector<uint32_t> places;
+    seen.clear();
+    places.clear();
+    std::vector<Renderer*>& all = Now().All;
+    Rect view = camera.WorldView();
+    uint32_t kept = 0;
+    for (Renderer* renderer : all) {
+        if (!renderer) continue;
+        all[renderer->_place = kept++] = renderer;
+        if (!IsInView(*renderer, camera, view)) continue;
+        renderer->_seenInPicture = Now().Number;
+        uint64_t order = uint32_t(renderer->Order) ^ 0x80000000u;
+        seen.push_back({order << 32 | ~Ascending(renderer->Node().Depth()), renderer->Id(), renderer});
+        places.push_back(renderer->_place);
+    }
+    all.resize(kept);
+
+    // The order hardly ever changes from picture to picture, so it is kept.
+    if (std::is_sorted(seen.begin(), seen.end())) return seen;
+    std::sort(seen.begin(), seen.end());
+    for (size_t i = 0; i < seen.size(); ++i) all[seen[i].Item->_place = places[i]] = seen[i].Item;
+    return seen;
+}
+
+}  // namespace engine
