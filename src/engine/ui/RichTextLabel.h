@@ -12,12 +12,13 @@ public:
     // The id of the link below a screen point, or an empty text.
     std::string LinkAt(Vector2 screenPoint);
 
-    void Draw(DrawList& list) override;
+    void Draw(DrawList& list) override { DrawText(list, Material); }
 
 protected:
-    Rect TextArea() const override;
+    Rect TextArea() const override { return Rectangle().Local(); }
     Color TextColor() const override { return GetColor(); }
-    void LookChanged() override { Changed(); }
+    void TextChanged() override { Changed(); }
+    void TextRecolored() override { Changed(); }
 };
 
 // A label without mark-up. Empty, it draws nothing and still receives the pointer.

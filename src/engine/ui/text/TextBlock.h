@@ -10,6 +10,7 @@
 namespace engine {
 
 class DrawList;
+class Material;
 
 enum class TextAlignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 enum class TextOverflow { Overflow, Ellipsis, Truncate };
@@ -30,6 +31,8 @@ class TextBlock {
 public:
     const std::string& Text() const { return _text; }
     void SetText(std::string_view text);
+    bool HasMarkup() const { return _markup; }
+    void SetMarkup(bool markup);  // false: tags are plain text
     // None: the style "body".
     const std::shared_ptr<TextStyle>& Style() const { return _style; }
     void SetStyle(std::shared_ptr<TextStyle> style);
@@ -74,20 +77,25 @@ protected:
     TextBlock();
     TextBlock(const TextBlock&) = delete;
     virtual ~TextBlock();
-    // Where the text stands, in the frame of its node.
+    // Where the text stands, in the frame of its node. Without a size it takes the room that it needs.
     virtual Rect TextArea() const = 0;
     virtual Color TextColor() const = 0;
-    virtual void LookChanged() {}
+    virtual void TextChanged() {}    // its preferred size too
+    virtual void TextRecolored() {}  // or only more or less of it is shown
 
-    void DrawText(DrawList& list);
-    std::string LinkAtLocal(Vector2 point);
-    void SetMarkup(bool markup);  // false: tags are plain text
+    std::string LinkBelow(Vector2 point);
+    // In the list's frame, with this material or the one for letters.
+    void DrawText(DrawList& list, const std::shared_ptr<Material>& material);
 
 private:
-    enum class Stage : uint8_t { Parse, Place, Mesh, Done };  // what has to be done first
-    void Redo(Stage stage);
-    void Settle(Stage upTo) const;
-    template <class T> void Write(T& field, const T& value, Stage stage);
+    struct Layout;
+    class Placer;
+    class Painter;
+    Layout& Shaped() const;
+    Layout& Placed();
+    const TextStyle& UsedStyle() const;
+    Color ColorOf(const Layout& layout, int character, int corner) const;
+    template <class T> void Write(T& field, const T& value);
 
     std::string _text;
     std::shared_ptr<TextStyle> _style;
@@ -100,9 +108,7 @@ private:
     float _size = 24, _minSize = 8, _maxSize = 72;
     float _characterSpacing = 0, _lineSpacing = 0;
     int _visibleCharacters = -1;
-
-    struct Layout;
-    mutable std::unique_ptr<Layout> _layout;  // made when first needed
+    mutable std::unique_ptr<Layout> _layout;
 };
 
 }  // namespace engine

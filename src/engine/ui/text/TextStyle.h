@@ -14,10 +14,12 @@ public:
     Color Outline = Black;
     float OutlineWidth = 0;      // as a share of the letter size, at most MostOutline
     Color Underlay = Clear;
-    Vector2 UnderlayOffset{0, 0};  // as shares of the letter size; y upwards
+    Vector2 UnderlayOffset{0, 0};  // likewise, at most 0.125; y upwards
 
     static constexpr float MostOutline = 0.15f;
 
+    // "body", or plain letters where that is missing.
+    static const TextStyle& Default();
     std::shared_ptr<TextStyle> Copy() const { return std::make_shared<TextStyle>(*this); }
 };
 
