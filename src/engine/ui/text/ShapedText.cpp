@@ -54,7 +54,7 @@ void ShapedText::Shape(std::string_view text, bool markup, const std::shared_ptr
         engine::Font* own = IsControl(char32_t(c)) ? nullptr
                           : runFont && FollowsNeighbour(char32_t(c)) ? runFont : &_font->For(char32_t(c));
         if (c == '\t') _advances[size_t(i)] = 1;
-        if (c == MarkedText::PictureCharacter && Span(i).Picture >= 0) _advances[size_t(i)] = PictureSize;
+        if (c == MarkedText::PictureCharacter && Span(i).Picture >= 0) _advances[size_t(i)] = PictureSize + 2 * PictureMargin;
         if (own == runFont) continue;
         if (runFont) ShapeRun(*runFont, runStart, i);
         runFont = own, runStart = i;

@@ -12,6 +12,7 @@ public:
     // so that a centred line looks centred.
     static constexpr float LineHeight = 1.2f;
     static constexpr float PictureSize = 1.15f;
+    static constexpr float PictureMargin = 0.07f;  // at its left and right
 
     struct Glyph {
         engine::Font* Font;

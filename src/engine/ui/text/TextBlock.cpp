@@ -1,6 +1,7 @@
 #include "engine/ui/text/TextBlock.h"
 
 #include "engine/core/Registry.h"
+#include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/render/DrawList.h"
 #include "engine/ui/text/ShapedText.h"
@@ -23,6 +24,7 @@ struct TextBlock::Layout {
     std::vector<Color> Colors;  // written from outside; empty: by mark-up and label
     float Size = 0;
     Rect Area;
+    Vector2 Low, High;  // around all lines
     std::shared_ptr<engine::Font> Font;
     bool ShapeIsOld = true, PlacesAreOld = true;
 };
@@ -96,6 +98,7 @@ public:
 
     void Run(Rect area) {
         _layout.Area = area;
+        _layout.Low = Vector2(1e9f, 1e9f), _layout.High = -_layout.Low;
         _layout.Size = ChooseSize(area.Size);
         BreakLines(_layout.Size, area.Size, _layout.Lines);
         _layout.Cuts.clear();
@@ -184,6 +187,8 @@ private:
         // All letters of the line stand on one base line.
         float base = middle - _text.Font().Middle() * line.Size;
         float pen = Left(area, line.Width + dots);
+        _layout.Low = glm::min(_layout.Low, Vector2(pen, middle - LineHeight(line) / 2));
+        _layout.High = glm::max(_layout.High, Vector2(pen + line.Width + dots, middle + LineHeight(line) / 2));
         for (int i = line.Start; i < end; ++i) {
             float size = _text.SizeOf(i, _layout.Size);
             float width = i < shownEnd ? _text.Advance(i) * size : 0;
@@ -216,6 +221,7 @@ private:
         bool isPicture = _text.Span(index).Picture >= 0;
         float middle = base + _text.Font().Middle() * size;
         float half = size * (isPicture ? ShapedText::PictureSize : ShapedText::LineHeight) / 2;
+        if (isPicture && width > 0) pen += size * ShapedText::PictureMargin, width = half * 2;
         character.Corners[0] = {pen, middle - half};
         character.Corners[1] = {pen, middle + half};
         character.Corners[2] = {pen + width, middle + half};
@@ -244,7 +250,7 @@ TextBlock::Layout& TextBlock::Shaped() const {
     return *_layout;
 }
 
-TextBlock::Layout& TextBlock::Placed() {
+TextBlock::Layout& TextBlock::Placed() const {
     Layout& layout = Shaped();
     Rect area = TextArea();
     if (layout.PlacesAreOld || layout.Area != area) {
@@ -256,6 +262,12 @@ TextBlock::Layout& TextBlock::Placed() {
 
 const std::vector<CharacterLayout>& TextBlock::Characters() { return Placed().Characters; }
 float TextBlock::UsedSize() { return Placed().Size; }
+
+Rect TextBlock::TextBounds() const {
+    const Layout& layout = Placed();
+    Vector2 coat = Vector2(1, 1) * (layout.Size * 0.3f);  // outlines and shadows
+    return {layout.Low - coat, layout.High - layout.Low + coat * 2.f};
+}
 
 Vector2 TextBlock::TextSize(float maxWidth) const {
     static std::vector<ShapedText::Line> lines;
@@ -295,10 +307,21 @@ const std::shared_ptr<Material>& LetterMaterial() {
     return material;
 }
 
-const std::shared_ptr<Sprite>& InlinePictures() {
-    static const std::shared_ptr<Sprite> sheet = Resources::Load<Sprite>("Text/Pictures");
-    return sheet;
-}
+// The pictures that texts name by number.
+class InlinePictures : public Asset {
+public:
+    std::vector<std::shared_ptr<Sprite>> Sprites;
+};
+
+const bool Registered = [] {
+    Resources::Register(typeid(InlinePictures), {"fonts", {".json"}, [](const std::string&, std::string_view path) {
+        auto pictures = std::make_shared<InlinePictures>();
+        std::string file = fmt::format("fonts/{}.json", path);
+        Json::FromTree(Json::Parse(Resources::ReadFile(file), file), TypeOf<decltype(pictures->Sprites)>(), &pictures->Sprites);
+        return pictures;
+    }});
+    return true;
+}();
 
 }  // namespace
 
@@ -393,22 +416,17 @@ private:
 
     // They keep their own colours.
     void DrawPictures() {
-        _corners.clear();
+        std::shared_ptr<InlinePictures> pictures;
         for (int i = 0; i < _layout.Text.Count(); ++i) {
-            int picture = _layout.Text.Span(i).Picture;
+            int number = _layout.Text.Span(i).Picture;
             const CharacterLayout& character = _layout.Characters[size_t(i)];
-            if (picture < 0 || !character.Visible || !IsShown(i)) continue;
-            constexpr int Columns = 4;
-            Vector2 cell(float(picture % Columns), float(Columns - 1 - picture / Columns));
-            Rect area{cell / float(Columns), Vector2(1, 1) / float(Columns)};
-            AddQuad({character.Corners[0], character.Corners[2] - character.Corners[0]}, area, [&](int corner) {
-                return White.WithAlpha(_block.ColorOf(_layout, i, corner).A);
-            });
+            if (number < 0 || !character.Visible || !IsShown(i)) continue;
+            if (!pictures) pictures = Resources::Load<InlinePictures>("pictures");
+            if (!pictures || size_t(number) >= pictures->Sprites.size() || !pictures->Sprites[size_t(number)]) continue;
+            _list.SetMaterial(nullptr);
+            _list.AddSprite(*pictures->Sprites[size_t(number)], {character.Corners[0], character.Corners[2] - character.Corners[0]},
+                            White.WithAlpha(_block.ColorOf(_layout, i, 0).A));
         }
-        if (_corners.empty() || !InlinePictures()) return;
-        _list.SetMaterial(nullptr);
-        _list.SetTexture(InlinePictures()->Texture);
-        _list.AddQuads(_corners);
     }
 
     const TextBlock& _block;

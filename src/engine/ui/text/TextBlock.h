@@ -83,6 +83,7 @@ protected:
     virtual void TextChanged() {}    // its preferred size too
     virtual void TextRecolored() {}  // or only more or less of it is shown
 
+    Rect TextBounds() const;  // all that is drawn
     std::string LinkBelow(Vector2 point);
     // In the list's frame, with this material or the one for letters.
     void DrawText(DrawList& list, const std::shared_ptr<Material>& material);
@@ -92,7 +93,7 @@ private:
     class Placer;
     class Painter;
     Layout& Shaped() const;
-    Layout& Placed();
+    Layout& Placed() const;
     const TextStyle& UsedStyle() const;
     Color ColorOf(const Layout& layout, int character, int corner) const;
     template <class T> void Write(T& field, const T& value);

@@ -11,10 +11,7 @@ namespace engine {
 
 Rect WorldText::TextArea() const { return {-Area * 0.5f, Area}; }
 
-Rect WorldText::Bounds() const {
-    Vector2 size = glm::max(Area, TextSize(Area.x > 0 ? Area.x : 1e9f));
-    return BoundsOf({-size * 0.5f, size});
-}
+Rect WorldText::Bounds() const { return Text().empty() ? Rect() : BoundsOf(TextBounds()); }
 
 void WorldText::Draw(DrawList& list) {
     list.SetFrame(Node().DrawnMatrix());
