@@ -162,7 +162,9 @@ template <class List> void Shuffle(List& list) {
 
 // Into a sorted list, after its equals. Answers where.
 template <class T> int AddSorted(std::vector<T>& list, std::type_identity_t<T> item) {
-    return int(list.insert(std::upper_bound(list.begin(), list.end(), item), std::move(item)) - list.begin());
+    int index = int(std::upper_bound(list.begin(), list.end(), item) - list.begin());
+    list.insert(list.begin() + index, std::move(item));
+    return index;
 }
 
 // `what` is an item or a condition.

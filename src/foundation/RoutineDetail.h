@@ -18,28 +18,31 @@ public:
     RoutineRun(const RoutineOf<T>& routine) : _recipe(routine._recipe) {}
     RoutineRun(const RoutineRun& other) : _recipe(other._recipe) {}
     RoutineRun& operator=(RoutineRun&& other) = default;
-    explicit operator bool() const { return _recipe != nullptr; }
 
     // One step into a pending result. False from the end on.
     bool Next(ResultOf<T>& result) {
-        if (!_work && !_isOver) _work = _recipe->Copy();
-        if (!_isOver) {
-            Routine::Progress progress = _work->Next(result);
-            _isOver = progress != Routine::Progress::Going;
-            if (progress != Routine::Progress::Ended) return true;
-        }
-        Close();
-        return false;
+        if (!_work && !Begin()) return false;
+        Routine::Progress progress = _work->Next(result);
+        return progress == Routine::Progress::Going || End(progress);
     }
     void Close() {
-        _isOver = true;
+        _recipe.reset();
         _work.reset();
     }
 
 private:
-    std::shared_ptr<const Work> _recipe;
-    std::unique_ptr<Work> _work;
-    bool _isOver = false;
+    // Apart from Next, which is small enough to be inlined without them.
+    [[gnu::noinline]] bool Begin() {
+        if (_recipe) _work = std::exchange(_recipe, nullptr)->Copy();
+        return _work != nullptr;
+    }
+    [[gnu::noinline]] bool End(Routine::Progress progress) {
+        Close();
+        return progress == Routine::Progress::Last;
+    }
+
+    std::shared_ptr<const Work> _recipe;  // until it begins
+    std::unique_ptr<Work> _work;          // until it ends
 };
 
 template <class T>
@@ -134,13 +137,15 @@ template <class T> template <class F> RoutineOf<T> RoutineOf<T>::Recover(F recov
 template <class T> template <class F> auto RoutineOf<T>::Chain(F next) const {
     using Next = Callback::Answer<F, const typename ResultOf<T>::Value&>;
     using Value = typename Next::Value;
-    return Next([first = RoutineRun<T>(*this), next, second = RoutineRun<Value>()](ResultOf<Value>& result) mutable {
-        if (!second) {
+    return Next([first = RoutineRun<T>(*this), next, second = RoutineRun<Value>(),
+                 isSecond = false](ResultOf<Value>& result) mutable {
+        if (!isSecond) {
             ResultOf<T> given;
             if (!first.Next(given)) return Routine::Progress::Ended;
             if (given.IsFailure()) result = given.AsFailure();
+            isSecond = given.IsSuccess();
+            if (!isSecond) return Routine::Progress::Going;
             given.Match([&](const auto& value) { second = Callback::Call(next, value); });
-            if (!second) return Routine::Progress::Going;
         }
         return second.Next(result) ? Routine::Progress::Going : Routine::Progress::Ended;
     });
@@ -150,10 +155,12 @@ template <class T> template <class F> auto RoutineOf<T>::Then(F next) const {
     if constexpr (requires { next(); }) {
         using Next = std::decay_t<decltype(next())>;
         using Value = typename Next::Value;
-        return Next([first = RoutineRun<T>(*this), next, second = RoutineRun<Value>()](ResultOf<Value>& result) mutable {
-            if (!second) {
+        return Next([first = RoutineRun<T>(*this), next, second = RoutineRun<Value>(),
+                     isSecond = false](ResultOf<Value>& result) mutable {
+            if (!isSecond) {
                 ResultOf<T> ignored;
                 if (first.Next(ignored)) return Routine::Progress::Going;
+                isSecond = true;
                 second = next();
             }
             return second.Next(result) ? Routine::Progress::Going : Routine::Progress::Ended;
@@ -190,11 +197,11 @@ template <class T> RoutineOf<T> RoutineOf<T>::Timeout(TimeSpan limit) const {
 // ---- again and again ----
 
 template <class T> template <class F> RoutineOf<T> RoutineOf<T>::RepeatWhile(F condition) const {
-    return RoutineOf([source = RoutineRun<T>(*this), condition, outcomes = 0,
+    return RoutineOf([routine = *this, source = RoutineRun<T>(*this), condition, outcomes = 0,
                       isEmpty = true](ResultOf<T>& result) mutable {
         while (!source.Next(result)) {
             if (isEmpty) return Routine::Progress::Ended;  // or it would begin again for ever
-            source = RoutineRun<T>(source);
+            source = routine;
             isEmpty = true;
         }
         isEmpty = false;
@@ -225,8 +232,10 @@ namespace Routine {
 template <class F> auto Poll(F ask) {
     using Value = typename std::decay_t<decltype(ask())>::Type;
     return RoutineOf<Value>([ask](ResultOf<Value>& result) mutable {
-        result = ask();
-        return result.IsResolved() ? Progress::Last : Progress::Going;
+        ResultOf<Value> answer = ask();
+        if (!answer.IsResolved()) return Progress::Going;
+        result = std::move(answer);
+        return Progress::Last;
     });
 }
 
