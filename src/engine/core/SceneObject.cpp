@@ -1,5 +1,7 @@
 #include "engine/core/SceneObject.h"
 
+#include <memory_resource>
+
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/Log.h"
@@ -184,16 +186,28 @@ void SceneObjectAccess::Adopt(SceneObject& child, SceneObject& parent) {
 // ---- activity ----------------------------------------------------------------------------------
 
 namespace {
+// Pooled objects go on and off all the time, so these lists use the same memory again.
+using Tree = std::pmr::vector<Ref<SceneObject>>;
+std::pmr::memory_resource& TreeMemory() {
+    static auto& memory = *new std::pmr::unsynchronized_pool_resource();
+    return memory;
+}
+
 // Objects below, parents first, whose activity a change of the root's decides.
-void Gather(SceneObject* object, std::vector<Ref<SceneObject>>& all) {
+void Gather(SceneObject* object, Tree& all) {
     all.push_back(object);
     for (SceneObject* child : object->Children())
         if (child->IsActiveSelf()) Gather(child, all);
 }
 }  // namespace
 
-void SceneObjectAccess::Wake(const std::vector<SceneObject*>& roots) {
-    std::vector<Ref<SceneObject>> tree;
+void SceneObjectAccess::Wake(SceneObject& root) {
+    SceneObject* one = &root;
+    Wake({&one, 1});
+}
+
+void SceneObjectAccess::Wake(std::span<SceneObject* const> roots) {
+    Tree tree(&TreeMemory());
     for (SceneObject* root : roots)
         if (root->_activeSelf && (root->_parent ? root->_parent->_active : root->_scene != nullptr)) Gather(root, tree);
     for (Ref<SceneObject>& object : tree) object->_active = true;
@@ -229,7 +243,7 @@ void SceneObject::SetActive(bool active) {
 }
 
 void SceneObjectAccess::TurnOff(SceneObject& root) {
-    std::vector<Ref<SceneObject>> tree;
+    Tree tree(&TreeMemory());
     Gather(&root, tree);
     for (Ref<SceneObject>& object : tree) {
         object->_active = false;

@@ -1,5 +1,6 @@
 // What the engine's own passes need beyond the public face of scene objects.
 #pragma once
+#include <span>
 #include <vector>
 
 #include "engine/core/Component.h"
@@ -18,8 +19,8 @@ struct SceneObjectAccess {
     static void MakeTemplate(SceneObject& root);
     static void PlaceInScene(SceneObject& root, Scene* scene);  // none: in no scene
     static void Adopt(SceneObject& child, SceneObject& parent);  // appended, local values kept, nothing wakes
-    static void Wake(SceneObject& root) { Wake(std::vector<SceneObject*>{&root}); }
-    static void Wake(const std::vector<SceneObject*>& roots);
+    static void Wake(SceneObject& root);
+    static void Wake(std::span<SceneObject* const> roots);
     static void TurnOff(SceneObject& root);
 
     static void Destroy(SceneObject* object);
