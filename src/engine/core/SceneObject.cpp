@@ -425,6 +425,7 @@ void SceneObject::SetParent(SceneObject* parent, Placement placement) {
     Vector2 position = Position(), scale = Scale();
     float depth = Depth(), rotation = Rotation();
     bool wasActive = _active;
+    if (_rectangle) _rectangle->Reordered();  // tells those above that it goes
 
     if (_parent) std::erase(_parent->_children, this);
     else SceneObjectAccess::PlaceInScene(*this, nullptr);
@@ -463,6 +464,7 @@ void SceneObject::SetSiblingIndex(int index) {
     auto first = siblings->begin();
     if (from < to) std::rotate(first + from, first + from + 1, first + to + 1);
     else if (to < from) std::rotate(first + to, first + from, first + from + 1);
+    if (_rectangle && from != to) _rectangle->Reordered();
 }
 
 void SceneObject::MoveToLast() { SetSiblingIndex(std::numeric_limits<int>::max()); }
@@ -543,6 +545,7 @@ void SceneObject::SetLocalRotation(float degrees) {
     if (_rotation == degrees) return;
     _rotation = degrees;
     MarkMoved();
+    if (_rectangle) _rectangle->Turned();
 }
 void SceneObject::SetRotation(float degrees) {
     float above = 0;
@@ -554,12 +557,17 @@ void SceneObject::SetRotation(float degrees) {
     SetLocalRotation(mirrored ? above - degrees : degrees - above);
 }
 
-void SceneObject::SetTilt(Vector2 degrees) { _tilt = degrees; }
+void SceneObject::SetTilt(Vector2 degrees) {
+    if (_tilt == degrees) return;
+    _tilt = degrees;
+    if (_rectangle) _rectangle->Turned();
+}
 
 void SceneObject::SetLocalScale(Vector3 scale) {
     if (_scale == scale) return;
     _scale = scale;
     MarkMoved();
+    if (_rectangle) _rectangle->Turned();
 }
 Vector2 SceneObject::Scale() const {
     const Matrix& world = WorldMatrix();

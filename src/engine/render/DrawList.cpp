@@ -1,5 +1,7 @@
 #include "engine/render/DrawList.h"
 
+#include "engine/render/Device.h"
+
 namespace engine {
 
 namespace {
@@ -211,6 +213,9 @@ void DrawList::Add(const Recording& recording) {
 void DrawList::AddMesh(const Mesh& mesh, int part) { AddInsert({.Mesh = &mesh, .Part = part}); }
 
 // ---- recordings ------------------------------------------------------------------------------------
+
+Recording::Recording() = default;
+Recording::~Recording() = default;
 
 DrawList& Recording::Start() {
     _assets.clear();

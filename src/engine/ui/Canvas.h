@@ -1,12 +1,18 @@
 #pragma once
+#include <memory>
+#include <vector>
+
 #include "engine/render/Camera.h"
 #include "engine/render/Renderers.h"
 #include "engine/ui/Rectangle.h"
 
 namespace engine {
 
+class CanvasPicture;
+
 // A plane of elements in front of its camera, fitted to the view before each picture. Drawn in one
-// order with the world's sprites; inside, the order is the tree.
+// order with the world's sprites; inside, the order is the tree. A canvas below another one is an
+// element of it that is drawn in an order of its own.
 class Canvas : public Renderer {
 public:
     Ref<engine::Camera> Camera;            // none: the main one
@@ -20,9 +26,28 @@ public:
 
     static void SettleLayouts();           // all that is waiting, now
 
+    // The canvases that are on, front first.
+    static const std::vector<Canvas*>& InFront();
+    // The front element that receives the pointer here.
+    Graphic* ElementAt(Vector2 screenPoint);
+    bool IsFitted() const;                 // to the view of its camera
+    engine::Camera* ViewingCamera() const;
+
     Rect Bounds() const override;
     void Draw(DrawList& list) override;
-    void OnWake() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    Canvas();
+    ~Canvas() override;
+
+private:
+    friend class engine::Rectangle;
+    void TreeChanged();
+    void FitToView();
+    static void FitAll();
+    static const bool _joined;
+
+    std::unique_ptr<CanvasPicture> _picture;
 };
 
 // For a whole branch: fades it, and switches its controls and its hits.
@@ -31,9 +56,16 @@ public:
     float Alpha = 1;
     bool Interactable = true;
     bool ReceivesPointer = true;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
 };
 
 // Clips drawing and hits of everything below to its rectangle; nested ones intersect.
-class RectangleMask : public Component {};
+class RectangleMask : public Component {
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
 
 }  // namespace engine

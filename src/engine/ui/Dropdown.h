@@ -17,14 +17,16 @@ public:
     void SetValue(int value);
     virtual void Show();
     void Hide();
+    bool IsShown() const { return _isShown; }
     Ref<RichTextLabel> Caption;
-    Ref<SceneObject> ItemTemplate;  // below the list that Show opens
-    Ref<SceneObject> List;
+    Ref<SceneObject> List;          // what Show opens
+    Ref<SceneObject> ItemTemplate;  // in the list: a row with a toggle and a label
     Binding OnChanged;
     Notice<int> Changed;
 
     bool Handles(PointerEvent::Kind kind) const override;
     void OnPointerClick(const PointerEvent& event) override;
+    void OnWake() override;
     void OnDisabled() override;
 
 protected:
@@ -33,7 +35,10 @@ protected:
 
 private:
     REFLECTS(Dropdown);
+    void OnAnyPress(SceneObject* element);
+    void ShowCaption();
     int _value = 0;
+    bool _isShown = false;
     std::vector<Ref<SceneObject>> _items;
 };
 

@@ -23,19 +23,33 @@ public:
     // In real time. A new fade replaces a running one.
     void FadeTint(Color to, float seconds);
     bool ReceivesPointer = true;
-    std::shared_ptr<engine::Material> Material;
+    std::shared_ptr<engine::Material> Material;  // none: plain sprites
 
-    engine::Rectangle& Rectangle() const { return *Node().Rectangle(); }
+    engine::Rectangle& Rectangle() const { return engine::Rectangle::Of(Node()); }
     virtual Vector2 PreferredSize() const { return {0, 0}; }
+    virtual Vector2 PreferredSize(float /*maxWidth*/) const { return PreferredSize(); }
+
+    // Called only when the look has changed; the canvas keeps the triangles. The list stands in the
+    // element's own frame, with its material and with the tint that goes on top of GetColor.
     virtual void Draw(DrawList& list) = 0;
+    // Asked before each picture, for looks that also depend on what can change unseen.
+    virtual bool IsChanged() const { return _changed; }
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnLoaded() override { Changed(); }
 
 protected:
-    // The look changed and must be built anew before the next picture.
-    void Changed() { _changed = true; }
-    bool _changed = true;
+    // The content changed, and perhaps its preferred size: it is drawn anew, and layouts settle.
+    void Changed();
+    // Only the colours did.
+    void Recolored() { _changed = true; }
 
 private:
     REFLECTS(Graphic);
+    friend class CanvasPicture;
+    friend class engine::Rectangle;
+    bool _changed = true;
     Color _color = White;
     Color _tintFrom = White, _tintTo = White;
     double _fadeStart = 0;
@@ -49,11 +63,15 @@ class Image : public Graphic {
 public:
     const std::shared_ptr<engine::Sprite>& Sprite() const { return _sprite; }  // none: a plain rectangle
     void SetSprite(std::shared_ptr<engine::Sprite>);
+    // Drawn in place of the sprite until it is taken back with none: how a control shows its state.
+    void ShowInstead(std::shared_ptr<engine::Sprite>);
     ImageType Type() const { return _type; }
     void SetType(ImageType);
     FillMethod Fill() const { return _fill; }
     void SetFill(FillMethod);
-    int FillOrigin() const { return _fillOrigin; }  // horizontal: 0 left; vertical: 0 bottom; radial: bottom, right, top, left
+    // Where filling begins. Horizontal: 0 left, 1 right; vertical: 0 bottom, 1 top; a quarter turn about
+    // a corner: from the lower left counter-clockwise; half and full turns: bottom, right, top, left.
+    int FillOrigin() const { return _fillOrigin; }
     void SetFillOrigin(int);
     bool FillClockwise() const { return _fillClockwise; }
     void SetFillClockwise(bool);
@@ -68,7 +86,11 @@ public:
 
 private:
     REFLECTS(Image);
-    std::shared_ptr<engine::Sprite> _sprite;
+    template <class T> void Write(T& value, T to);
+    const engine::Sprite* Shown() const { return _instead ? _instead.get() : _sprite.get(); }
+    Rect Place() const;
+    void DrawFilled(DrawList& list, Rect place) const;
+    std::shared_ptr<engine::Sprite> _sprite, _instead;
     ImageType _type = ImageType::Simple;
     FillMethod _fill = FillMethod::Horizontal;
     int _fillOrigin = 0;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Math.h"
+#include "engine/core/Notice.h"
 #include "engine/core/Ref.h"
 
 namespace engine {
@@ -31,13 +32,23 @@ public:
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnEndDrag(const PointerEvent&) {}
     virtual void OnScrollWheel(const PointerEvent&) {}
+    // Whoever took the press, a drag from here would come to this handler.
+    virtual void OnDragPossible(const PointerEvent&) {}
 };
 
+// What presses, moves and releases the elements: fingers and the mouse.
 class Pointers {
 public:
     static bool IsOverElement();             // any pointer
-    static bool WasPrimaryReleased();        // in this frame
+    static bool WasPrimaryReleased();        // in this frame: the mouse or the first finger
     static SceneObject* ElementAt(Vector2 screenPoint);
+
+    static SceneObject* Hovered();           // what a press of the mouse would reach
+    static SceneObject* Selected();          // what took the last press
+    static Notice<SceneObject*>& Pressed();  // before each press is told: the element it hit, or none
+
+    static constexpr int Mouse = -1;
+    static constexpr float DragDistance = 10;  // pixels from the press, on a screen of 1,080 lines
 };
 
 }  // namespace engine

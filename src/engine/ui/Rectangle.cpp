@@ -1,5 +1,9 @@
 #include "engine/ui/Rectangle.h"
 
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/LayoutPass.h"
+
 COMPONENT(engine::Rectangle, engine::Component, AnchorMin, SetAnchorMin, AnchorMax, SetAnchorMax, Pivot, SetPivot,
           SizeDelta, SetSizeDelta, AnchoredPosition, SetAnchoredPosition)
 
@@ -10,27 +14,27 @@ namespace engine {
 void Rectangle::SetAnchorMin(Vector2 share) {
     if (_anchorMin == share) return;
     _anchorMin = share;
-    PlaceAnew(true);
+    Update(true);
 }
 void Rectangle::SetAnchorMax(Vector2 share) {
     if (_anchorMax == share) return;
     _anchorMax = share;
-    PlaceAnew(true);
+    Update(true);
 }
 void Rectangle::SetPivot(Vector2 share) {
     if (_pivot == share) return;
     _pivot = share;
-    PlaceAnew(true);
+    Update(true);
 }
 void Rectangle::SetSizeDelta(Vector2 size) {
     if (_sizeDelta == size) return;
     _sizeDelta = size;
-    PlaceAnew(true);
+    Update(true);
 }
 void Rectangle::SetAnchoredPosition(Vector2 position) {
     if (_anchoredPosition == position) return;
     _anchoredPosition = position;
-    PlaceAnew(false);
+    Update(false);
 }
 
 Vector2 Rectangle::OffsetMin() const { return _anchoredPosition - _sizeDelta * _pivot; }
@@ -56,6 +60,10 @@ Rect Rectangle::Local() const {
     Vector2 size = Size();
     return {-_pivot * size, size};
 }
+Rect Rectangle::LocalIn(const Rect& parent) const {
+    Vector2 size = _sizeDelta + parent.Size * (_anchorMax - _anchorMin);
+    return {-_pivot * size, size};
+}
 
 std::array<Vector2, 4> Rectangle::WorldCorners() const {
     Rect rect = Local();
@@ -77,28 +85,66 @@ Vector2 Rectangle::AnchorPoint(const Rect& parent) const {
     return parent.Min + parent.Size * (_anchorMin + (_anchorMax - _anchorMin) * _pivot);
 }
 
-void Rectangle::Place(const Rect& parent) {
+void Rectangle::Update(bool resized) {
+    PlaceAnew(Parent(), resized);
+    if (!Node().IsActive()) return;
+    if (resized || !_parts.Canvas) TellCanvas();  // a canvas may go where it likes
+    if (resized) TellLayout();
+}
+
+void Rectangle::PlaceAnew(const Rect& parent, bool resized) {
     SceneObject& node = Node();
     Vector3 position(AnchorPoint(parent) + _anchoredPosition, node._position.z);
-    if (node._position == position) return;
-    node._position = position;
-    node.MarkMoved();
-}
-
-void Rectangle::PlaceAnew(bool resized) {
-    Place(Parent());
-    if (!resized) return;
-    Rect own = Local();
-    for (SceneObject* child : Node().Children()) {
-        Rectangle* rectangle = child->Rectangle();
-        if (!rectangle) continue;
-        rectangle->Place(own);
-        if (rectangle->_anchorMin != rectangle->_anchorMax) rectangle->PlaceAnew(true);
+    if (node._position != position) {
+        node._position = position;
+        node.MarkMoved();
     }
+    if (!resized) return;
+    if (_parts.Graphic) _parts.Graphic->_changed = true;
+    if (_parts.Layout) LayoutPass::Mark(*this);
+    Rect own = LocalIn(parent);
+    for (SceneObject* child : node.Children())
+        if (Rectangle* rectangle = child->Rectangle())
+            rectangle->PlaceAnew(own, rectangle->_anchorMin != rectangle->_anchorMax);
 }
 
-void Rectangle::PoseWritten() { _anchoredPosition = Node().LocalPosition() - AnchorPoint(Parent()); }
-void Rectangle::ParentResized() { PlaceAnew(_anchorMin != _anchorMax); }
-void Rectangle::OnLoaded() { PlaceAnew(true); }
+void Rectangle::PoseWritten() {
+    _anchoredPosition = Node().LocalPosition() - AnchorPoint(Parent());
+    Turned();
+}
+void Rectangle::Turned() {
+    if (!_parts.Canvas && Node().IsActive()) TellCanvas();
+}
+void Rectangle::Reordered() {
+    TellCanvas();
+    TellLayout();
+}
+void Rectangle::ParentResized() { Update(true); }
+void Rectangle::OnLoaded() { Update(true); }
+void Rectangle::OnEnabled() { Reordered(); }
+void Rectangle::OnDisabled() { Reordered(); }
+
+Rectangle& Rectangle::Of(SceneObject& object) {
+    if (!object.Rectangle()) object.Add<Rectangle>();
+    return *object.Rectangle();
+}
+
+// ---- what lies above ------------------------------------------------------------------------------------
+
+Canvas* Rectangle::Canvas() const { return Node().GetInParents<engine::Canvas>(); }
+
+Vector2 Rectangle::FromScreen(Vector2 screenPoint) const {
+    const engine::Canvas* canvas = Canvas();
+    const Camera* camera = canvas ? canvas->ViewingCamera() : Camera::Main();
+    return camera ? Node().ToLocal(camera->ToWorld(screenPoint)) : Vector2(0, 0);
+}
+
+void Rectangle::TellCanvas() {
+    for (SceneObject* object = &Node(); object; object = object->Parent())
+        if (object->Rectangle() && object->Rectangle()->_parts.Canvas)
+            return object->Rectangle()->_parts.Canvas->TreeChanged();
+}
+
+void Rectangle::TellLayout() { LayoutPass::Mark(*this); }
 
 }  // namespace engine

@@ -6,6 +6,12 @@
 namespace engine {
 
 class Canvas;
+class CanvasGroup;
+class Graphic;
+class LayoutElement;
+class LayoutGroup;
+class RectangleMask;
+class SizeFitter;
 
 // The place of an element below a canvas, relative to its parent's rectangle. It owns the object's
 // local x and y; writing those recomputes the anchored position.
@@ -34,21 +40,53 @@ public:
     std::array<Vector2, 4> WorldCorners() const;  // bottom left, top left, top right, bottom right
     bool ContainsWorld(Vector2 worldPoint) const;
     engine::Canvas* Canvas() const;  // the nearest one above
+    Vector2 FromScreen(Vector2 screenPoint) const;  // into the own frame
+
+    // The object's own; made when it has none.
+    static Rectangle& Of(SceneObject& object);
 
     void OnLoaded() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
 
 private:
     REFLECTS(Rectangle);
     friend class SceneObject;
-    friend class Canvas;
-    friend class LayoutPass;
     friend struct SceneObjectAccess;
+    friend class Canvas;
+    friend class CanvasGroup;
+    friend class CanvasPicture;
+    friend class Graphic;
+    friend class LayoutPass;
+    friend class LayoutPart;
+    friend class RectangleMask;
+    friend class Selectable;
+
     void PoseWritten();    // the node was placed by its position
     void ParentResized();
-    void Place(const Rect& parent);
-    void PlaceAnew(bool resized);
+    void Turned();         // or scaled
+    void Reordered();      // among its siblings
+    // The canvas above must look at its tree anew: something moved, turned, came or went.
+    void TellCanvas();
+    // Layouts above must settle anew: a child or its size changed.
+    void TellLayout();
+
+    void Update(bool resized);
+    void PlaceAnew(const Rect& parent, bool resized);
     Rect Parent() const;   // in the parent's own frame; without size where there is none
+    Rect LocalIn(const Rect& parent) const;
     Vector2 AnchorPoint(const Rect& parent) const;
+
+    // What is on this object and switched on, kept here because every pass asks for it.
+    struct {
+        engine::Canvas* Canvas = nullptr;
+        CanvasGroup* Group = nullptr;
+        RectangleMask* Mask = nullptr;
+        engine::Graphic* Graphic = nullptr;
+        LayoutGroup* Layout = nullptr;
+        SizeFitter* Fitter = nullptr;
+        LayoutElement* Element = nullptr;
+    } _parts;
 
     Vector2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f};
     Vector2 _pivot{0.5f, 0.5f};

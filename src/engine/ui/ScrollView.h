@@ -28,7 +28,7 @@ public:
     void StopMovement() { Velocity = {0, 0}; }
 
     bool Handles(PointerEvent::Kind kind) const override;
-    void OnPointerDown(const PointerEvent& event) override;
+    void OnDragPossible(const PointerEvent& event) override;
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
@@ -46,7 +46,9 @@ private:
 
     bool _dragging = false;
     int _pointer = 0;
-    Vector2 _dragStart{0, 0}, _contentStart{0, 0}, _lastPosition{0, 0};
+    Vector2 _dragStart{0, 0}, _contentStart{0, 0};
+    Vector2 _lastPosition{0, 0};     // after the last drag event
+    Vector2 _settledPosition{0, 0};  // after the last frame
     Vector2 _toldShare{-1, -1};
 };
 

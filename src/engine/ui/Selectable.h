@@ -24,8 +24,11 @@ public:
     struct Pictures {             // none: the picture of the normal state
         std::shared_ptr<Sprite> Highlighted, Pressed, Selected, Disabled;
     } Sprites;
+    Ref<Rectangle> SinkingPart;   // goes down with a press, such as the label on a thick button
+    float SinkDepth = 4;
 
     ControlState State() const;
+    virtual bool IsSelected() const { return Pointers::Selected() == &Node(); }
     bool IsPressed() const { return _pressed; }  // while the pointer that pressed is held, also elsewhere
 
     bool Handles(PointerEvent::Kind kind) const override;

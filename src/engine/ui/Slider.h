@@ -31,7 +31,7 @@ private:
     void MoveTo(Vector2 screenPoint);
     void PlaceParts();
     float _value = 0;
-    Vector2 _grip{0, 0};  // from the handle's middle to the finger, in pixels
+    Vector2 _grip{0, 0};  // from the handle's middle to the finger
 };
 
 }  // namespace engine

@@ -19,7 +19,6 @@ public:
     bool Handles(PointerEvent::Kind kind) const override;
     void OnPointerClick(const PointerEvent& event) override;
     void OnWake() override;
-    void OnLoaded() override;
 
 private:
     REFLECTS(Toggle);

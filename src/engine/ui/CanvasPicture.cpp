@@ -1,0 +1,184 @@
+#include "engine/ui/CanvasPicture.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace engine {
+
+namespace {
+
+// Glows and letters may reach this far beyond their rectangle.
+constexpr float Overhang = 100;
+
+Matrix FrameOf(const SceneObject& node) {
+    Matrix frame = glm::translate(Matrix(1), Vector3(node.LocalPosition(), 0));
+    if (node.LocalRotation() != 0)
+        frame = glm::rotate(frame, node.LocalRotation() * DegreesToRadians, Vector3(0, 0, 1));
+    if (node.Tilt() != Vector2(0, 0)) {
+        frame = glm::rotate(frame, node.Tilt().y * DegreesToRadians, Vector3(0, 1, 0));
+        frame = glm::rotate(frame, node.Tilt().x * DegreesToRadians, Vector3(1, 0, 0));
+    }
+    return node.LocalScale() == Vector3(1, 1, 1) ? frame : glm::scale(frame, node.LocalScale());
+}
+
+Rect BoundsOf(const Matrix& frame, const Rect& area) {
+    Vector2 half = area.Size * 0.5f;
+    Vector2 center(frame * Vector4(area.Min + half, 0, 1));
+    Vector2 reach = glm::abs(Vector2(frame[0]) * half.x) + glm::abs(Vector2(frame[1]) * half.y);
+    return {center - reach, reach * 2.f};
+}
+
+Rect Common(const Rect& a, const Rect& b) {
+    Vector2 min = glm::max(a.Min, b.Min);
+    return {min, glm::max(glm::min(a.Max(), b.Max()) - min, Vector2(0, 0))};
+}
+
+bool Contains(const Matrix& frame, const Rect& area, Vector2 point) {
+    Vector2 x(frame[0]), y(frame[1]), way = point - Vector2(frame[3]);
+    float size = x.x * y.y - x.y * y.x;
+    if (size == 0) return false;
+    return area.Contains(Vector2(way.x * y.y - way.y * y.x, way.y * x.x - way.x * x.y) / size);
+}
+
+}  // namespace
+
+// ---- the tree ------------------------------------------------------------------------------------------------
+
+void CanvasPicture::Walk() {
+    _treeIsOld = false;
+    std::swap(_branches, _branchesBefore);
+    std::swap(_elements, _elementsBefore);
+    _branches.clear();
+    _elements.clear();
+    // Everything lies below a first branch that only says what the view shows.
+    Rect view = _canvas.IsFitted() ? _canvas.Rectangle()->Local() : Rect{{-1e9f, -1e9f}, {2e9f, 2e9f}};
+    _branches.push_back({.Sight = view});
+    Visit(_canvas.Node(), Matrix(1), _canvas.Rectangle()->Parent(), 0);
+
+    _looks.resize(_elements.size());
+    _alphas.resize(_branches.size());
+    size_t sections = (_elements.size() + SectionLength - 1) / SectionLength;
+    _sections.resize(sections);
+    for (auto& section : _sections)
+        if (!section) section = std::make_unique<Section>();
+
+    size_t before = _branches == _branchesBefore ? _elementsBefore.size() : 0;
+    for (size_t i = 0; i < _elements.size(); ++i)
+        if (i >= before || !(_elements[i] == _elementsBefore[i])) _sections[i / SectionLength]->IsOld = true;
+    if (before > _elements.size() && sections > 0) _sections.back()->IsOld = true;  // it lost its end
+}
+
+void CanvasPicture::Visit(const SceneObject& node, const Matrix& frame, const Rect& parent, int branch) {
+    Rect place;
+    if (const Rectangle* rectangle = node.Rectangle()) {
+        const auto& parts = rectangle->_parts;
+        if (parts.Canvas && parts.Canvas != &_canvas) return;  // draws itself
+        place = rectangle->LocalIn(parent);
+        if (parts.Group) {
+            _branches.push_back({.Group = parts.Group, .Sight = _branches[size_t(branch)].Sight, .Above = branch});
+            branch = int(_branches.size()) - 1;
+        }
+        if (parts.Graphic) _elements.push_back({parts.Graphic, frame, place, branch});
+        if (parts.Mask) {
+            Rect sight = Common(_branches[size_t(branch)].Sight, BoundsOf(frame, place));
+            _branches.push_back({.Clips = true, .Frame = frame, .Area = place, .Sight = sight, .Above = branch});
+            branch = int(_branches.size()) - 1;
+        }
+    }
+    for (const SceneObject* child : node.Children())
+        if (child->IsActive()) Visit(*child, frame * FrameOf(*child), place, branch);
+}
+
+// ---- drawing -------------------------------------------------------------------------------------------------
+
+void CanvasPicture::Draw(DrawList& list) {
+    if (_treeIsOld) Walk();
+    for (size_t i = 0; i < _branches.size(); ++i) {
+        const Branch& branch = _branches[i];
+        _alphas[i] = (branch.Above < 0 ? 1 : _alphas[size_t(branch.Above)]) * (branch.Group ? branch.Group->Alpha : 1);
+    }
+    for (size_t s = 0; s < _sections.size(); ++s) {
+        size_t first = s * SectionLength, last = std::min(first + SectionLength, _elements.size());
+        Section& section = *_sections[s];
+        for (size_t i = first; i < last && !section.IsOld; ++i) section.IsOld = IsOld(i);
+        if (section.IsOld) Record(section, first, last);
+        if (!section.Recording.IsEmpty()) list.Add(section.Recording);
+    }
+}
+
+Color CanvasPicture::TintOf(const Element& element) const {
+    Color tint = element.Graphic->Tint();
+    tint.A *= _alphas[size_t(element.Branch)];
+    return tint;
+}
+
+bool CanvasPicture::IsOld(size_t element) const {
+    const engine::Graphic& graphic = *_elements[element].Graphic;
+    const Look& look = _looks[element];
+    if (look.IsOutOfSight) return false;
+    Color tint = TintOf(_elements[element]);
+    if (tint.A <= 0 && look.Tint.A <= 0) return false;
+    return tint != look.Tint || graphic.Material.get() != look.Material || graphic.IsChanged();
+}
+
+void CanvasPicture::Record(Section& section, size_t first, size_t last) {
+    section.IsOld = false;
+    DrawList& list = section.Recording.Start();
+    int branch = 0;
+    for (size_t i = first; i < last; ++i) {
+        const Element& element = _elements[i];
+        Rect place = element.Place;
+        place.Min -= Vector2(Overhang, Overhang);
+        place.Size += Vector2(Overhang, Overhang) * 2.f;
+        Color tint = TintOf(element);
+        bool isInSight = BoundsOf(element.Frame, place).Overlaps(_branches[size_t(element.Branch)].Sight);
+        _looks[i] = {tint, element.Graphic->Material.get(), !isInSight};
+        if (!isInSight || tint.A <= 0) continue;
+
+        MoveClips(list, branch, element.Branch);
+        branch = element.Branch;
+        list.SetFrame(element.Frame);
+        list.SetMaterial(element.Graphic->Material);
+        list.SetTint(tint);
+        element.Graphic->Draw(list);
+        element.Graphic->_changed = false;
+    }
+    MoveClips(list, branch, 0);
+}
+
+// Branches are numbered after the one above them.
+void CanvasPicture::MoveClips(DrawList& list, int from, int to) const {
+    if (from == to) return;
+    if (from > to) {
+        if (_branches[size_t(from)].Clips) list.PopClip();
+        return MoveClips(list, _branches[size_t(from)].Above, to);
+    }
+    const Branch& branch = _branches[size_t(to)];
+    MoveClips(list, from, branch.Above);
+    if (!branch.Clips) return;
+    list.SetFrame(branch.Frame);
+    list.PushClip(branch.Area);
+}
+
+// ---- hits ----------------------------------------------------------------------------------------------------
+
+Graphic* CanvasPicture::At(Vector2 point) {
+    if (_treeIsOld) Walk();
+    for (size_t i = _elements.size(); i-- > 0;) {
+        const Element& element = _elements[i];
+        if (element.Graphic->ReceivesPointer && Contains(element.Frame, element.Place, point) &&
+            LetsThrough(element.Branch, point))
+            return element.Graphic;
+    }
+    return nullptr;
+}
+
+bool CanvasPicture::LetsThrough(int number, Vector2 point) const {
+    for (; number > 0; number = _branches[size_t(number)].Above) {
+        const Branch& branch = _branches[size_t(number)];
+        if (branch.Group && !branch.Group->ReceivesPointer) return false;
+        if (branch.Clips && !Contains(branch.Frame, branch.Area, point)) return false;
+    }
+    return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/render/DrawList.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+
+namespace engine {
+
+// All that a canvas shows, in drawing order. Nothing is looked at anew while the tree rests, and
+// triangles are kept from picture to picture.
+class CanvasPicture {
+public:
+    explicit CanvasPicture(const Canvas& canvas) : _canvas(canvas) {}
+
+    // An element came, went, moved or changed its place among the others.
+    void TreeChanged() { _treeIsOld = true; }
+    // In the canvas's frame.
+    void Draw(DrawList& list);
+    // The front element that receives the pointer here; a point in the canvas's frame.
+    Graphic* At(Vector2 point);
+
+private:
+    // What holds for all below an object: the fading and switches of a group, the clip of a mask.
+    struct Branch {
+        const CanvasGroup* Group = nullptr;
+        bool Clips = false;
+        Matrix Frame{1};
+        Rect Area;
+        Rect Sight;  // nothing outside of it can be seen; in the canvas's frame
+        int Above = -1;
+        bool operator==(const Branch&) const = default;
+    };
+    struct Element {
+        engine::Graphic* Graphic;
+        Matrix Frame;  // to the canvas
+        Rect Place;    // in its own frame
+        int Branch;
+        bool operator==(const Element&) const = default;
+    };
+    // How an element was drawn last.
+    struct Look {
+        Color Tint;
+        const engine::Material* Material = nullptr;
+        bool IsOutOfSight = false;
+    };
+    // A run of elements whose triangles are kept together.
+    struct Section {
+        engine::Recording Recording;
+        bool IsOld = true;
+    };
+    static constexpr size_t SectionLength = 32;
+
+    void Walk();
+    void Visit(const SceneObject& node, const Matrix& frame, const Rect& parent, int branch);
+    Color TintOf(const Element& element) const;
+    bool IsOld(size_t element) const;
+    void Record(Section& section, size_t first, size_t last);
+    void MoveClips(DrawList& list, int from, int to) const;
+    bool LetsThrough(int branch, Vector2 point) const;
+
+    const Canvas& _canvas;
+    bool _treeIsOld = true;
+    std::vector<Branch> _branches, _branchesBefore;
+    std::vector<float> _alphas;  // of the branches, with all above
+    std::vector<Element> _elements, _elementsBefore;
+    std::vector<Look> _looks;    // of the elements
+    std::vector<std::unique_ptr<Section>> _sections;
+};
+
+}  // namespace engine
