@@ -95,6 +95,11 @@ void Files::SetDataFolder(std::string folder) {
     Folder() = std::move(folder);
 }
 
+std::string Files::SharedFolder() {
+    fs::path parent = fs::path(DataFolder()).parent_path();
+    return parent.filename() == "profiles" ? parent.parent_path().string() : DataFolder();
+}
+
 std::optional<std::string> Files::Read(const std::string& name) { return ReadPath(PathOf(name)); }
 std::optional<std::string> Files::ReadPrevious(const std::string& name) { return ReadPath(PathOf(name) + PreviousCopy); }
 bool Files::Exists(const std::string& name) { return access(PathOf(name).c_str(), F_OK) == 0; }

@@ -11,6 +11,8 @@ class Files {
 public:
     static const std::string& DataFolder();
     static void SetDataFolder(std::string folder);  // made when absent
+    // For what the players of this computer share. Further players have their folders in its "profiles".
+    static std::string SharedFolder();
 
     // Relative names lie in the data folder, folders among them are made. None when absent or unreadable.
     static std::optional<std::string> Read(const std::string& name);

@@ -41,7 +41,7 @@ std::vector<std::string> UsualRoots() {
 }
 
 const std::unordered_map<std::string, std::string>& ListedFiles() {
-    if (!TheContent().IsListed) Resources::SetRoots(UsualRoots());
+    if (!TheContent().IsListed) Resources::SetRoots({});
     return TheContent().Files;
 }
 
@@ -127,6 +127,7 @@ void Resources::SetRoots(std::vector<std::string> folders) {
     Content& content = TheContent();
     content = {};
     content.IsListed = true;
+    if (folders.empty()) folders = UsualRoots();
     std::error_code error;
     for (const std::string& given : folders) {
         fs::path folder = fs::absolute(given).lexically_normal();

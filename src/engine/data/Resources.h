@@ -36,7 +36,7 @@ public:
 
     // For tools and the content check only, sorted; the game never lists folders.
     static std::vector<std::string> List(std::type_index type, std::string_view folder = {});
-    // Where content is looked for: what the build made first, then the written files. Without a call,
+    // Where content is looked for: what the build made first, then the written files. None, or no call:
     // "content" beside the program and beside the program's folder. Forgets all that was loaded.
     static void SetRoots(std::vector<std::string> folders);
     static std::string FindFile(std::string_view relativePath);  // empty when absent or refused

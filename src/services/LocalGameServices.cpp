@@ -1,0 +1,127 @@
+#include "services/LocalGameServices.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Digest.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+#include "engine/data/Resources.h"
+#include "foundation/Routine.h"
+#include "services/ServicePanel.h"
+#include "startup/services/Device.h"
+#include "startup/services/Notifications.h"
+#include "startup/services/SignIn.h"
+
+RECORD(LocalGameServices::Achievement, void, Steps, IsReached)
+RECORD(LocalGameServices::State, void, Achievements, Scores)
+
+namespace {
+
+const char* const FileName = "game_services.json";
+constexpr int MostSteps = 10'000;  // above it the game counts by itself and posts the sum
+
+SignIn& Account() { return SignIn::Of(SignIn::Provider::GooglePlay); }
+
+}  // namespace
+
+LocalGameServices::LocalGameServices() {
+    std::optional<std::string> text = Files::Read(FileName);
+    try {
+        if (text) _state = Json::Deserialize<State>(*text);
+    } catch (const std::runtime_error& error) {
+        Log::Error("{}: {}", FileName, error.what());
+        Files::SetAside(FileName);
+    }
+}
+void LocalGameServices::Save() const { Files::Write(FileName, Json::Serialize(_state, true)); }
+
+// ---- account ----
+
+void LocalGameServices::InitPlatformServices() {
+    Account().Initialize([this](const SignIn::Result& result) {
+        _isInitialized = result.Succeeded;
+        if (!_isInitialized) Log::Info("The game services could not be initialised: {}", result.Message);
+    });
+}
+
+void LocalGameServices::Login() {
+    Routine::Do([] { Account().Disconnect(); })
+        .Then(Routine::While([] { return Account().IsConnected(); }))
+        .Timeout(5s)
+        .Delay(1s)
+        .Match([] { Account().Connect([](const SignIn::Result&) {}); })
+        .Run();
+}
+void LocalGameServices::Logout() { Account().Disconnect(); }
+bool LocalGameServices::IsPlayerAuthenticated() { return _isInitialized && Account().IsConnected(); }
+std::string LocalGameServices::GetPlayerName() { return IsPlayerAuthenticated() ? Account().Name() : ""; }
+
+// ---- device ----
+
+std::string LocalGameServices::GetAdvertisingId() { return Device::Current().AdvertisingId(); }
+void LocalGameServices::ShareNativePicture(const Picture& texture) { Device::Current().SharePicture(texture); }
+void LocalGameServices::SendEmail(const std::string& subject, const std::string& body,
+                                  const std::vector<std::string>& recipients, const Picture& texture) {
+    Device::Current().ComposeMail(subject, body, recipients, texture);
+}
+
+void LocalGameServices::ScheduleLocalNotification(DateTime time, const std::string& message, bool, int badgeCount) {
+    Notifications::Current().Schedule({"Vemmick: Tumblegrove", message, "Icon512x512.png", time, badgeCount});
+}
+void LocalGameServices::CancelAllLocalNotifications() { Notifications::Current().CancelAll(); }
+void LocalGameServices::ClearLocalNotifications() { Notifications::Current().Clear(); }
+
+void LocalGameServices::SaveCloudSaveGame(const std::string& key, const std::string& data, const std::string&,
+                                          const Picture&, int64_t) {
+    Files::Write("saved_games/" + Hex(key), data);
+}
+
+// ---- achievements ----
+
+void LocalGameServices::PostAchievement(const GameServicesAchievement& achievement, int progress, int steps) {
+    Achievement& kept = _state.Achievements[achievement.Id()];
+    if (kept.IsReached) return;
+    kept.IsReached = (steps > MostSteps && progress >= steps) || (steps <= 1 && progress >= 1);
+    if (!kept.IsReached) {
+        kept.Steps += progress;
+        kept.IsReached = steps <= MostSteps && kept.Steps >= steps;
+    }
+    Save();
+}
+
+void LocalGameServices::ShowAchievementsUI() {
+    std::string text;
+    auto data = Resources::Load<AchievementsData>("services/achievements");
+    for (const GameServicesAchievement& achievement : data ? data->Achievements : std::vector<GameServicesAchievement>()) {
+        const Achievement* kept = _state.Achievements.Find(achievement.Id());
+        text += fmt::format("{}   {}\n", achievement.Name, kept && kept->IsReached ? "reached" : "-");
+    }
+    ServicePanel::Show("Achievements", text);
+}
+
+// ---- leaderboards ----
+
+void LocalGameServices::SendLeaderboardScore(const std::string& id, int64_t score) {
+    int64_t& best = _state.Scores[id];
+    if (score <= best) return;
+    best = score;
+    Save();
+}
+
+std::string LocalGameServices::ScoreLine(const GameServicesLeaderboard& board) const {
+    const int64_t* best = _state.Scores.Find(board.Id());
+    return fmt::format("{}   {}\n", board.Name, best ? std::to_string(*best) : "-");
+}
+
+void LocalGameServices::ShowLeaderboardsUI() {
+    std::string text;
+    auto data = Resources::Load<LeaderboardsData>("services/leaderboards");
+    for (const GameServicesLeaderboard& board : data ? data->Leaderboards : std::vector<GameServicesLeaderboard>())
+        text += ScoreLine(board);
+    ServicePanel::Show("Leaderboards", text);
+}
+
+void LocalGameServices::ShowLeaderboard(const std::string& id) {
+    auto data = Resources::Load<LeaderboardsData>("services/leaderboards");
+    const GameServicesLeaderboard* board = data ? data->GetLeaderboardById(id) : nullptr;
+    if (board) ServicePanel::Show("Leaderboard", ScoreLine(*board));
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "startup/services/InviteLinkService.h"
+
+// Short links that work between the players of this computer. One is opened with `--link ADDRESS`.
+class LocalInviteLinks final : public InviteLinkService {
+public:
+    LocalInviteLinks();
+    void MakeShortLink(const Request& request, Answer<const Result&> answer) override;
+    void Receive(const std::string& link);  // short or long
+
+private:
+    void Deliver(const std::string& link);
+};

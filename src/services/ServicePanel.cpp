@@ -1,0 +1,43 @@
+#include "services/ServicePanel.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "foundation/Engine.h"
+
+COMPONENT(ServicePanel, Component, (Title, OptionalReference), Body, Seconds, Close)
+
+ServicePanel* ServicePanel::Open(std::string_view name, const std::string& text) {
+    SceneObject* original = Scenes::Template(name);
+    auto* panel = original ? Clone(original)->Get<ServicePanel>() : nullptr;
+    if (panel) panel->SetText(text);
+    return panel;
+}
+
+ServicePanel* ServicePanel::Show(const std::string& title, const std::string& text, std::function<void()> onClosed) {
+    ServicePanel* panel = Open("services/panel", text);
+    if (!panel) {
+        if (onClosed) onClosed();
+        return nullptr;
+    }
+    panel->Title->SetText(title);
+    panel->_onClosed = std::move(onClosed);
+    return panel;
+}
+
+void ServicePanel::Say(const std::string& text) {
+    Log::Info("{}", text);
+    Open("services/notice", text);
+}
+
+void ServicePanel::Close() { Destroy(&Node()); }
+
+void ServicePanel::OnFrame() {
+    _shownFor += Time::RealDelta();
+    if (Seconds > 0 && _shownFor >= Seconds) Close();
+}
+
+// However it goes, also together with its scene.
+void ServicePanel::OnDestroyed() {
+    if (auto onClosed = std::exchange(_onClosed, nullptr)) onClosed();
+}

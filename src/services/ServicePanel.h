@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/ui/text/TextBlock.h"
+#include "foundation/Engine.h"
+
+// A plain screen of a local service, over everything else.
+class ServicePanel : public Component {
+public:
+    Ref<TextBlock> Title, Body;
+    float Seconds = 0;  // of real time until it goes by itself; 0: it stays
+
+    static ServicePanel* Show(const std::string& title, const std::string& text, std::function<void()> onClosed = nullptr);
+    static void Say(const std::string& text);  // goes by itself
+
+    void SetText(const std::string& text) { Body->SetText(text); }
+    void Close();
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+private:
+    static ServicePanel* Open(std::string_view name, const std::string& text);
+    std::function<void()> _onClosed;
+    float _shownFor = 0;
+};

@@ -1,0 +1,26 @@
+#include "services/Services.h"
+
+#include "services/LocalAnalytics.h"
+#include "services/LocalDevice.h"
+#include "services/LocalExpansionFile.h"
+#include "services/LocalGameServices.h"
+#include "services/LocalInviteLinks.h"
+#include "services/LocalNotifications.h"
+#include "services/LocalOfferwall.h"
+#include "services/LocalRewardedVideo.h"
+#include "services/LocalSignIn.h"
+#include "services/LocalWordFilter.h"
+
+void UseLocalServices() {
+    for (auto provider : {SignIn::Provider::GooglePlay, SignIn::Provider::GameCenter, SignIn::Provider::Facebook})
+        SignIn::Use(provider, std::make_shared<LocalSignIn>(provider));
+    Device::Use(std::make_shared<LocalDevice>());
+    Notifications::Use(std::make_shared<LocalNotifications>());
+    IGameServicesManager::Use(std::make_shared<LocalGameServices>());
+    RewardedVideo::Use(std::make_shared<LocalRewardedVideo>());
+    Offerwall::Use(std::make_shared<LocalOfferwall>());
+    InviteLinkService::Use(std::make_shared<LocalInviteLinks>());
+    AnalyticsService::Use(std::make_shared<LocalAnalytics>());
+    ExpansionFile::Use(std::make_shared<LocalExpansionFile>());
+    WordFilter::Use(std::make_shared<LocalWordFilter>());
+}

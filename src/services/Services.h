@@ -1,0 +1,5 @@
+#pragma once
+
+// Hands the services of this folder over to the game, before its first scene loads. The hosted backend is
+// not among them.
+void UseLocalServices();
