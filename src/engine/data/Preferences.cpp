@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
+#include "engine/core/Worker.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 
@@ -19,6 +20,7 @@ struct Values {
     JsonTree Settings = JsonTree::object();
     bool IsChanged = false;
     double ChangedAt = 0;
+    std::optional<WorkerResult<bool>> Writing;
 };
 Values& Loaded() {
     static Values values;
@@ -41,7 +43,7 @@ std::optional<JsonTree> ReadObject(const std::string& name, const std::optional<
 Values& All() {
     Values& values = Loaded();
     if (values.Folder == Files::DataFolder()) return values;
-    if (values.IsChanged) Preferences::Save();
+    Preferences::Save();
     values = {};
     values.Folder = Files::DataFolder();
     std::optional<JsonTree> kept = ReadObject(FileName, Files::Read(FileName));
@@ -64,9 +66,17 @@ void Set(const std::string& key, JsonTree value) {
     values.IsChanged = true;
 }
 
+// The disk may take longer than a frame.
+void StartSaving() {
+    Values& values = Loaded();
+    values.IsChanged = false;  // also when it fails: the message comes once, not every frame
+    std::string text = Json::Write(Json::ToTree(values.Kept), true);
+    values.Writing = Worker::Run([file = values.Folder + "/" + FileName, text] { return Files::Write(file, text); });
+}
+
 const bool savesWithTheFrames = [] {
     Loop::Join(Loop::Phase::End, 0, [] {
-        if (Loaded().IsChanged && Time::RealNow() - Loaded().ChangedAt >= 0.8) Preferences::Save();
+        if (Loaded().IsChanged && Time::RealNow() - Loaded().ChangedAt >= 0.8) StartSaving();
     });
     Loop::Join(Loop::Phase::Shutdown, 0, Preferences::Save);
     return true;
@@ -100,10 +110,9 @@ void Preferences::Remove(const std::string& key) {
 }
 
 void Preferences::Save() {
-    Values& values = Loaded();
-    if (!values.IsChanged) return;
-    values.IsChanged = false;  // also when it fails: the message comes once, not every frame
-    Files::Write(values.Folder + "/" + FileName, Json::Write(Json::ToTree(values.Kept), true));
+    if (Loaded().IsChanged) StartSaving();
+    if (Loaded().Writing) Loaded().Writing->Get();
+    Loaded().Writing.reset();
 }
 
 const JsonTree& Preferences::Settings() { return All().Settings; }

@@ -17,7 +17,7 @@ public:
     static void SetText(const std::string& key, std::string value);
     static bool Has(const std::string& key);
     static void Remove(const std::string& key);
-    static void Save();
+    static void Save();  // now, and waits for it
 
     // Identifiers and addresses of outside services, from "settings.json" beside the player's data;
     // empty unless somebody fills it in. Read once.

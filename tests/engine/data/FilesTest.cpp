@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include "engine/core/Loop.h"
+#include "engine/core/Worker.h"
 #include "engine/data/Preferences.h"
 #include "support/TemporaryFolder.h"
 
@@ -63,6 +64,7 @@ TEST_F(DataFolder, PreferencesAreSavedWithinASecond) {
     Preferences::SetNumber("volume", 0.1f);
     EXPECT_EQ(Preferences::Integer("runs"), 3);
     Loop::Frames(60);
+    Worker::Run([] { return true; }).Get();  // jobs run one after the other
     EXPECT_EQ(Files::Read("preferences.json"), "{\n  \"runs\": 3,\n  \"volume\": 0.1\n}");
 
     std::string folder = Files::DataFolder();
