@@ -1,0 +1,22 @@
+#pragma once
+#include "foundation/Engine.h"
+
+// How a level tints the ball and its rider.
+struct CharacterFiltersData {
+    struct TintColorType {
+        float r = 0, g = 0, b = 0;
+    };
+    TintColorType TintColor;
+    float TintFactor = 0;
+    float DarkLuminosityCutoff = 0;
+    float BrightLuminosityCutoff = 0;
+    float DarkTintCutoff = 0;
+};
+
+class CharacterFilters : public Component {
+public:
+    CharacterFiltersData Data;
+};
+
+// Writes the five values into a character's material.
+void ApplyFilters(Material& material, const CharacterFiltersData& filters);
