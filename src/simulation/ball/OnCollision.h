@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Engine.h"
 #include "foundation/Engine.h"
 
 // Who is told of contacts that belong to his logic but happen on another object.

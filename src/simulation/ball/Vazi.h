@@ -2,6 +2,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/Engine.h"
 #include "foundation/Engine.h"
 #include "level/objects/LevelObjectType.h"
 #include "simulation/ball/OnCollision.h"
@@ -13,7 +14,7 @@ class AnimationSpriteSequence;
 class AttachedObject;
 class FXPuffCircle;
 class FXVaziRecover;
-class GameplayValues;
+struct GameplayValues;
 class Health;
 class Lifetime;
 class Lunsa;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Engine.h"
 #include "foundation/Engine.h"
 
 // How a level tints the ball and its rider.
