@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/Loop.h"
-#include "engine/core/Scene.h"
+#include "engine/physics/PhysicsScene.h"
+#include "engine/render/Renderers.h"
 
 namespace {
-std::string Heard;
+std::string Order;
 
 // Things that last as long as the test.
 struct Thing { char Name; };
@@ -16,8 +16,8 @@ Thing* Make() {
     return Things.back().get();
 }
 Pool<Thing*> MakePool(int capacity = -1) {
-    return Pool<Thing*>(Make, [](Thing* t) { Heard += std::string("+") + t->Name; },
-                        [](Thing* t) { Heard += std::string("-") + t->Name; }, capacity);
+    return Pool<Thing*>(Make, [](Thing* t) { Order += std::string("+") + t->Name; },
+                        [](Thing* t) { Order += std::string("-") + t->Name; }, capacity);
 }
 
 class Drop : public Component, public IPoolable {
@@ -25,17 +25,17 @@ public:
     Vector2 PlaceAtStart{0, 0};
     bool IsShort = false;  // over as soon as it begins
     void Initialize() override {
-        Heard += 'i';
+        Order += 'i';
         PlaceAtStart = Node().Position();
         if (IsShort) PoolManager::Instance()->Recycle(this);
     }
-    void Terminate() override { Heard += 't'; }
+    void Terminate() override { Order += 't'; }
 };
 
 class PoolTest : public testing::Test {
 protected:
     void SetUp() override {
-        Heard.clear();
+        Order.clear();
         Things.clear();
     }
 };
@@ -67,7 +67,7 @@ TEST_F(PoolTest, HandsOutTheLastOneIn) {
     EXPECT_TRUE(pool.Recycle(a) && pool.Recycle(b));
     EXPECT_FALSE(pool.Recycle(c) || pool.Recycle(b) || pool.Recycle(nullptr));
     EXPECT_EQ(pool.Create(), b);
-    EXPECT_EQ(Heard, "+a+b+c-a-b+b");
+    EXPECT_EQ(Order, "+a+b+c-a-b+b");
 }
 
 TEST_F(PoolTest, FillsAndTrims) {
@@ -77,14 +77,14 @@ TEST_F(PoolTest, FillsAndTrims) {
     EXPECT_EQ(Things.size(), 4);
     pool.SetCapacity(0);
     EXPECT_EQ(pool.Count(), 0);
-    EXPECT_EQ(Heard, "-a-b-c+c+b+a");
-    pool.OnDrop = [](Thing* t) { Heard += std::string("x") + t->Name; };
-    Heard.clear();
+    EXPECT_EQ(Order, "-a-b-c+c+b+a");
+    pool.OnDrop = [](Thing* t) { Order += std::string("x") + t->Name; };
+    Order.clear();
     pool.Fill(1);
     pool.SetCapacity(-1);
     pool.Fill(1);
     pool.Trim(0);
-    EXPECT_EQ(Heard, "xe-fxf");
+    EXPECT_EQ(Order, "xe-fxf");
 }
 
 TEST_F(PoolManagerTest, ReusesObjects) {
@@ -96,7 +96,7 @@ TEST_F(PoolManagerTest, ReusesObjects) {
     EXPECT_FALSE(Manager->Recycle(drop));
     EXPECT_TRUE(!drop->Node().IsActiveSelf() && drop->Node().Parent() == Manager->InactiveRoot);
     EXPECT_EQ(Manager->Create(Original), drop);
-    EXPECT_EQ(Heard, "iti");
+    EXPECT_EQ(Order, "iti");
 
     Manager->Create(Original);
     Manager->RecycleAll();
@@ -111,13 +111,13 @@ TEST_F(PoolManagerTest, DestroysWhatNoPoolKeeps) {
     EXPECT_FALSE(Manager->Recycle(nullptr));
 
     Manager->GetPool(Original).Fill(2);
-    EXPECT_EQ(Heard, "tt");
+    EXPECT_EQ(Order, "tt");
     Manager->GetPool(Original).SetCapacity(0);
     EXPECT_EQ(Manager->InactiveRoot->ChildCount(), 0);
     Ref<Drop> single = Manager->Create(Original);
     EXPECT_FALSE(Manager->Recycle(single));
     EXPECT_FALSE(single);
-    EXPECT_EQ(Heard, "tti");
+    EXPECT_EQ(Order, "tti");
 }
 
 TEST_F(PoolManagerTest, ForgetsDestroyedInstances) {
@@ -133,7 +133,7 @@ TEST_F(PoolManagerTest, ForgetsDestroyedInstances) {
 TEST_F(PoolManagerTest, TakesBackDuringInitialize) {
     Original->IsShort = true;
     Drop* drop = Manager->Create(Original, {1, 1});
-    EXPECT_EQ(Heard, "it");
+    EXPECT_EQ(Order, "it");
     EXPECT_FALSE(drop->IsDestroyed() || drop->Node().IsActive());
 }
 
@@ -147,4 +147,26 @@ TEST_F(PoolManagerTest, MakesOneTemplateReadyPerFrame) {
     Manager->Initialize();
     Loop::Frames(3);
     EXPECT_EQ(Manager->InactiveRoot->ChildCount(), 8);
+}
+
+// What was left at its last place must not show at the next one.
+TEST_F(PoolManagerTest, ReusedObjectsForgetTheirPast) {
+    Original->Node().Add<Rigidbody>()->SetGravityScale(0);
+    Original->Node().Add<CircleCollider>()->SetRadius(5);
+    Original->Node().Add<TrailRenderer>();
+    SceneObject* trap = SceneObject::Create("trap");
+    trap->Add<Ear>();
+    trap->Add<CircleCollider>()->SetTrigger(true);
+
+    Ear::All().clear();
+    for (int i = 0; i < 1000; ++i) {
+        bool intoTheTrap = i % 10 == 0;
+        Drop* drop = Manager->Create(Original, {intoTheTrap ? 0 : 500, 0});
+        EXPECT_EQ(drop->Get<Rigidbody>()->Velocity(), Vector2(0, 0));
+        drop->Get<Rigidbody>()->SetVelocity({60, 0});
+        Loop::Frames(2);
+        EXPECT_LT(drop->Get<TrailRenderer>()->Bounds().Width(), 30);
+        Manager->Recycle(drop);
+    }
+    EXPECT_EQ(Ear::Count("trap", "enter"), 100);
 }
