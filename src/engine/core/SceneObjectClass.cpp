@@ -1,6 +1,7 @@
 // Scene objects in the tables of the registry: files, bindings and the inspector know them as these.
 #include "engine/core/Registry.h"
 #include "engine/core/SceneObject.h"
+#include "engine/physics/Layers.h"
 
 namespace engine {
 
@@ -21,8 +22,8 @@ Property MakeProperty(std::string_view name, FieldMarks marks = {}) {
 using Node = SceneObject;
 constexpr auto Name = [](const Node& n) { return n.Name(); };
 constexpr auto SetName = [](Node& n, const std::string& name) { n.SetName(name); };
-constexpr auto Layer = [](const Node& n) { return n.Layer(); };
-constexpr auto SetLayer = [](Node& n, int layer) { n.SetLayer(layer); };
+constexpr auto Layer = [](const Node& n) { return LayerNumber{n.Layer()}; };
+constexpr auto SetLayer = [](Node& n, LayerNumber layer) { n.SetLayer(layer.Value); };
 constexpr auto Active = [](const Node& n) { return n.IsActiveSelf(); };
 constexpr auto SetActive = [](Node& n, bool active) { n.SetActive(active); };
 constexpr auto Place = [](const Node& n) { return n.LocalPosition(); };

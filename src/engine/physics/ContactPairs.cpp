@@ -93,7 +93,7 @@ void ContactPairs::Tell() {
     _ended.insert(_ended.end(), _removed.begin(), _removed.end());
     _removed.clear();
     for (size_t i = natural; i < _ended.size(); ++i) _ended[i].IsGone = true;
-    std::stable_sort(_ended.begin(), _ended.end());
+    std::sort(_ended.begin(), _ended.end());
 
     // Hooks may end pairs on the way, but none comes or moves.
     for (Pair& pair : _ended) TellEnd(pair);

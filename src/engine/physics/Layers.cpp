@@ -14,6 +14,7 @@ namespace {
 struct Table {
     std::array<std::string, 32> Names;
     std::array<uint32_t, 32> Meets{};
+    bool IsRead = false;
 
     void Set(int a, int b, bool meet) {
         uint32_t bitA = 1u << a, bitB = 1u << b;
@@ -29,6 +30,7 @@ struct Table {
 Table Load() {
     Table table;
     const auto& layers = PhysicsSettings::Get().Layers;
+    table.IsRead = PhysicsSettings::Get().AreRead;
     for (const auto& [name, layer] : layers)
         if (layer.Number >= 0 && layer.Number < 32) table.Names[size_t(layer.Number)] = name;
         else Log::Error("physics.json: layer {} has the number {}", name, layer.Number);
@@ -40,7 +42,8 @@ Table Load() {
 }
 
 Table& TheTable() {
-    static Table table = Load();
+    static Table table;
+    if (!table.IsRead) table = Load();
     return table;
 }
 
@@ -68,16 +71,30 @@ LayerMask LayerMask::Of(std::initializer_list<std::string_view> names) {
     return mask;
 }
 
+namespace {
+int Read(const JsonTree& tree) {
+    if (tree.is_number_integer() && tree >= 0 && tree < 32) return tree.get<int>();
+    int layer = tree.is_string() ? TheTable().Find(tree.get<std::string>()) : -1;
+    if (layer < 0) throw std::runtime_error("there is no layer " + tree.dump());
+    return layer;
+}
+JsonTree Written(int layer) {
+    const std::string& name = Layers::Name(layer);
+    return name.empty() ? JsonTree(layer) : JsonTree(name);
+}
+}  // namespace
+
+void JsonForm<LayerNumber>::Write(const LayerNumber& layer, JsonTree& tree) { tree = Written(layer.Value); }
+void JsonForm<LayerNumber>::Read(const JsonTree& tree, LayerNumber& layer) { layer.Value = engine::Read(tree); }
+
 void JsonForm<LayerMask>::Write(const LayerMask& mask, JsonTree& tree) {
     tree = JsonTree::array();
     for (int layer = 0; layer < 32; ++layer)
-        if (mask.Contains(layer)) tree.push_back(Layers::Name(layer));
+        if (mask.Contains(layer)) tree.push_back(Written(layer));
 }
-
 void JsonForm<LayerMask>::Read(const JsonTree& tree, LayerMask& mask) {
     mask.Bits = 0;
-    for (const std::string& name : tree.get<std::vector<std::string>>())
-        if (int layer = Layers::Find(name); layer >= 0) mask.Bits |= 1u << layer;
+    for (const JsonTree& layer : tree) mask.Bits |= 1u << engine::Read(layer);
 }
 
 }  // namespace engine

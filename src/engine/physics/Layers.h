@@ -17,6 +17,12 @@ public:
     static void SetMeet(int a, int b, bool meet);
 };
 
+// One layer, which files write by its name.
+struct LayerNumber {
+    int Value = 0;
+    bool operator==(const LayerNumber&) const = default;
+};
+
 // A set of layers. Files list their names.
 struct LayerMask {
     uint32_t Bits = 0xffffffff;
@@ -26,6 +32,11 @@ struct LayerMask {
     bool operator==(const LayerMask&) const = default;
 };
 
+template <> struct JsonForm<LayerNumber> {
+    static constexpr bool Exists = true;
+    static void Write(const LayerNumber& layer, nlohmann::ordered_json& tree);
+    static void Read(const nlohmann::ordered_json& tree, LayerNumber& layer);
+};
 template <> struct JsonForm<LayerMask> {
     static constexpr bool Exists = true;
     static void Write(const LayerMask& mask, nlohmann::ordered_json& tree);

@@ -7,14 +7,14 @@
 namespace engine {
 
 const PhysicsSettings& PhysicsSettings::Get() {
-    static const PhysicsSettings settings = [] {
-        try {
-            return Json::Deserialize<PhysicsSettings>(Resources::ReadFile("physics.json"));
-        } catch (const std::exception& error) {
-            Log::Error("physics.json: {}", error.what());
-            return PhysicsSettings();
-        }
-    }();
+    static PhysicsSettings settings;
+    if (settings.AreRead) return settings;
+    try {
+        settings = Json::Deserialize<PhysicsSettings>(Resources::ReadFile("physics.json"));
+        settings.AreRead = true;
+    } catch (const std::exception& error) {
+        Log::ErrorOnce("physics.json: {}", error.what());
+    }
     return settings;
 }
 

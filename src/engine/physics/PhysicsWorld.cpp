@@ -448,7 +448,10 @@ void PhysicsWorld::Build(ShapeState& shape) {
 
 void PhysicsWorld::BuildFixtures(ShapeState& shape) {
     std::vector<Vector2> outline;
-    for (Vector2 point : shape.Owner.Outline()) outline.push_back(shape.InBody * (point + shape.Offset));
+    for (Vector2 point : shape.Owner.Outline()) {
+        outline.push_back(shape.InBody * (point + shape.Offset));
+        if (!IsFinite(outline.back())) return Log::WarningOnce("{} has a size that is not finite", shape.Owner.Node().Name());
+    }
     if (float radius = shape.Owner.OutlineRadius(); radius > 0) {
         b2CircleShape circle;
         circle.m_p = ToMetres(outline[0]);

@@ -48,6 +48,7 @@ protected:
         Loop::Clear();
         SceneFile::Clear();
         std::filesystem::remove_all(_folder);
+        Resources::SetRoots({});
     }
     void Write(const std::string& path, const std::string& text) {
         std::filesystem::create_directories((_folder / path).parent_path());

@@ -51,6 +51,23 @@ TEST_F(ContactTest, AFreshTriggerNoticesOlderOnes) {
     EXPECT_EQ(Ear::Count("orb", "enter"), 1);
 }
 
+TEST_F(ContactTest, WhatItsNodeMovesCarriesAndHitsSleepers) {
+    SceneObject& lift = Box("lift", {0, -10}, {100, 20});
+    Rigidbody& ball = Ball("ball", {0, 5});
+    Rigidbody& other = Ball("other", {200, 0});
+    other.SetGravityScale(0);
+    Steps(120);
+    for (int i = 0; i < 60; ++i) {
+        lift.MoveInWorld({0, 1});
+        Steps(1);
+    }
+    EXPECT_NEAR(ball.Position().y, 65, 1);
+    lift.SetPosition(Vector2(155, 0));
+    Steps(20);
+    EXPECT_LT(ball.Position().y, 60);
+    EXPECT_GT(other.Position().x, 205);
+}
+
 TEST_F(ContactTest, AHookMayRebuildTheWorld) {
     SceneObject& exit = Box("exit", {0, 0}, {20, 20}, true);
     Rigidbody& ball = Ball("ball", {-30, 0});

@@ -49,6 +49,31 @@ TEST_F(GroundTest, LetsABodySlideOverAllItsPieces) {
     }
 }
 
+TEST_F(GroundTest, JoinsAnewWhenAPieceComesOrGoes) {
+    auto block = [](float left, float right, float top, float bottom) -> SceneObject& {
+        return Ground("block", {{left, top}, {right, top}, {right, bottom}, {left, bottom}});
+    };
+    // Blocks in two rows, their joints shifted, and a last one that comes while the ball is on its way.
+    for (float x = 0; x < 400; x += 100) block(x, x + 100, 0, -20), block(x - 50, x + 50, -20, -40);
+    Rigidbody& ball = Ball("ball", {10, 5.2f});
+    ball.SetMaterial(std::make_shared<PhysicsMaterial>(0.f, 0.f));
+    ball.SetVelocity({150, 0});
+    Steps(90);
+    SceneObject& last = block(400, 600, 0, -40);
+    Steps(120);
+    EXPECT_GT(ball.Position().x, 500);
+    EXPECT_NEAR(ball.Velocity().x, 150, 0.1);
+    EXPECT_NEAR(ball.Position().y, 5.2, 0.2);
+
+    // Without it the row ends in a wall.
+    Destroy(&last);
+    ball.SetPosition({500, -10});
+    ball.SetGravityScale(0);
+    ball.SetVelocity({-300, 0});
+    Steps(60);
+    EXPECT_NEAR(ball.Position().x, 405.2, 0.2);
+}
+
 TEST_F(GroundTest, CarriesASoftBallAndLetsItOut) {
     Waves(2000);
     for (float above : {6.f, -10.f}) {
