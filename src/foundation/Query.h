@@ -96,7 +96,7 @@ template <class T> auto Repeat(T element, int count) {
 }
 inline auto Range(int start, int count) {
     return Sequence([start, count] {
-        return [start, count, at = 0]() mutable { return at < count ? std::optional(start + at++) : std::nullopt; };
+        return [start, count, at = 0]() mutable { return at < count ? std::optional(int(int64_t(start) + at++)) : std::nullopt; };
     });
 }
 

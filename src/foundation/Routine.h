@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Steps.h"
 #include "foundation/Result.h"
 #include "foundation/RoutineManager.h"
 #include "foundation/TimeSpan.h"
