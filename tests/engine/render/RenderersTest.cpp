@@ -1,0 +1,279 @@
+#include "engine/core/Time.h"
+#include "engine/data/Resources.h"
+#include "engine/render/DrawList.h"
+#include "PictureTest.h"
+
+using namespace engine;
+
+namespace {
+
+class Renderers : public PictureTest {
+protected:
+    // Coordinates and corners of a rectangle that runs clockwise.
+    static void Fill(Mesh& mesh, Rect place, Vector2 texture) {
+        mesh.Clear();
+        for (Vector2 corner : {place.Min, Vector2(place.Min.x, place.Max().y), place.Max(), Vector2(place.Max().x, place.Min.y)}) {
+            mesh.Vertices.push_back(Vector3(corner, 0));
+            mesh.Coordinates.push_back(corner / texture);
+        }
+        mesh.Triangles = {{0, 1, 2, 0, 2, 3}};
+        mesh.Changed();
+    }
+    static std::shared_ptr<Texture> Noise(int size) {
+        std::vector<uint8_t> pixels(size_t(size * size) * 4, 255);
+        for (size_t i = 0; i < pixels.size(); ++i)
+            if (i % 4 != 3) pixels[i] = uint8_t((i * 2654435761u) >> 13);
+        auto texture = Texture::Create(size, size, pixels.data(), {size, size});
+        texture->SetWrap(Wrap::Repeat, Wrap::Repeat);
+        return texture;
+    }
+};
+
+// Moves evenly in each step, as a body would.
+class Runner : public Component {
+public:
+    void OnPhysicsStep() override { Node().MoveInWorld({400 / 60.f, 0}); }
+};
+class Follower : public Component {
+public:
+    static constexpr int LateOrder = Camera::LateOrder;
+    Ref<SceneObject> Target;
+    void OnLateFrame() override { Node().SetPosition(Target->Position()); }
+};
+
+// Shows a recording through a clip.
+class Panel : public Renderer {
+public:
+    engine::Recording Picture;
+    Color Shade = White;
+    Rect Bounds() const override { return {{-50, -50}, {100, 100}}; }
+    void Draw(DrawList& list) override {
+        list.SetFrame(Node().DrawnMatrix());
+        list.SetTint(Shade);
+        list.PushClip({{0, 0}, {10, 100}});
+        list.Add(Picture);
+        list.PopClip();
+        list.SetTint(White);
+    }
+};
+
+}  // namespace
+
+COMPONENT(Panel, Renderer)
+COMPONENT(Runner, Component)
+COMPONENT(Follower, Component, Target)
+
+TEST_F(Renderers, DrawByOrderThenDepthThenCreation) {
+    auto square = Plain({20, 20});
+    SpriteRenderer* low = Place(square, {0, 0}, Red);
+    SpriteRenderer* high = Place(square, {0, 0}, Green);
+    Draw();
+    EXPECT_EQ(At(0, 0), 0x00FF00u);  // the younger
+    low->Node().SetDepth(-1);
+    Draw();
+    EXPECT_EQ(At(0, 0), 0xFF0000u);  // the nearer
+    high->Order = 1;
+    Draw();
+    EXPECT_EQ(At(0, 0), 0x00FF00u);  // the higher order, whatever the depth
+    high->Order = 0;
+    low->Node().SetDepth(1);
+    low->Node().SetPosition({1000, 0});
+    Draw();
+    EXPECT_FALSE(low->WasSeen());
+    EXPECT_TRUE(high->WasSeen());
+    low->Node().SetPosition({0, 0});
+    Draw();
+    EXPECT_EQ(At(0, 0), 0x00FF00u);  // back in view, at its old place in the order
+}
+
+TEST_F(Renderers, ShowBodiesBetweenStepsAndSteadyOnTheScreen) {
+    SpriteRenderer* ball = Place(Plain({9, 9}), {0, 0}, Red);
+    ball->Node().SetSmooth(true);
+    ball->Node().Add<Runner>();
+    Eye->Node().Add<Follower>([&](Follower& follower) { follower.Target = &ball->Node(); });
+    Loop::Frames(30);
+    Time::SetScale(0.1f);
+    Loop::Frames(10);
+    float last = ball->Node().DrawnMatrix()[3].x;
+    for (int i = 0; i < 60; ++i) {
+        Draw();
+        float now = ball->Node().DrawnMatrix()[3].x;
+        EXPECT_NEAR(now - last, 400 / 600.f, 0.01f);
+        EXPECT_EQ(At(-4, 0), 0xFF0000u);
+        EXPECT_EQ(At(4, 0), 0xFF0000u);
+        EXPECT_EQ(At(-6, 0), 0u);
+        EXPECT_EQ(At(6, 0), 0u);
+        last = now;
+    }
+    Time::SetScale(1);
+}
+
+TEST_F(Renderers, ReportSizesInUnitsHoweverFineThePictureIs) {
+    auto band = Resources::Load<Texture>("world/meadow/band");
+    ASSERT_TRUE(band);
+    EXPECT_EQ(band->Size(), Vector2(160, 44));
+    EXPECT_EQ(band->PixelSize(), Vector2(480, 132));
+    EXPECT_EQ(band->WrapX(), Wrap::Repeat);
+    EXPECT_EQ(band->WrapY(), Wrap::Clamp);
+
+    // A small one lies on a page with others.
+    auto crate = Resources::Load<Sprite>("world/crate");
+    ASSERT_TRUE(crate);
+    EXPECT_LT(crate->Area.Size.x, 1);
+    EXPECT_EQ(crate->Size, Resources::Load<Texture>("world/crate")->Size());
+    EXPECT_EQ(Resources::Load<SpriteAtlas>("world")->Find("crate"), crate);
+}
+
+TEST_F(Renderers, KeepAFillingSharpFarFromTheOrigin) {
+    auto material = std::make_shared<Material>(Shader::Find("Kelvanor/UnlitTextureTiled"));
+    material->SetMainTexture(Noise(64));
+    auto ground = SceneObject::Create("ground")->Add<MeshRenderer>();
+    ground->Material = material;
+    auto shoot = [&](float x) {
+        // Two pieces that meet in the middle, their corners given in the world.
+        ground->Node().SetPosition({x, 0});
+        Fill(ground->OwnMesh(), {{-200, -100}, {400, 200}}, {64, 64});
+        for (Vector2& at : ground->OwnMesh().Coordinates) at.x += x / 64;
+        Eye->Node().SetPosition({x, 0});
+        return Draw();
+    };
+    std::vector<uint8_t> near = shoot(0), far = shoot(64 * 4700.f);  // 300,800 units out
+    int largest = 0;
+    for (size_t i = 0; i < near.size(); ++i) largest = std::max(largest, std::abs(near[i] - far[i]));
+    EXPECT_LE(largest, 12);
+    EXPECT_NE(At(0, 0), At(10, 3));
+}
+
+TEST_F(Renderers, CopyMeshesAndMaterialsOnTheFirstWrite) {
+    auto first = SceneObject::Create("first")->Add<MeshRenderer>();
+    first->Mesh = std::make_shared<Mesh>();
+    first->Material = Material::Create("Sprite");
+    auto second = Clone(first);
+    Fill(second->OwnMesh(), {{0, 0}, {50, 50}}, {1, 1});
+    second->OwnMaterial().SetMainColor(Green);
+    EXPECT_TRUE(first->Mesh->Vertices.empty());
+    EXPECT_EQ(first->Material->MainColor(), White);
+    EXPECT_EQ(&second->OwnMesh(), second->Mesh.get());  // only once
+
+    auto third = Clone(second);  // of one that has its own
+    second->OwnMaterial().SetMainColor(Red);
+    second->Node().SetPosition({-60, 0});
+    Draw();
+    EXPECT_EQ(At(10, 10), 0x00FF00u);
+    EXPECT_EQ(At(-50, 10), 0xFF0000u);
+    EXPECT_EQ(third->Mesh->Vertices.size(), 4u);
+}
+
+TEST_F(Renderers, KeepAllValuesWhenTheShaderIsReplaced) {
+    Material material(Shader::Find("Character"));
+    const char* names[] = {"_TintColor", "_Tint", "_DarkTintCutoff", "_DarkLumCutoff", "_BrightLumCutoff"};
+    for (int i = 0; i < 5; ++i) material.SetVector(names[i], Vector4(0.1f * float(i + 1)));
+    auto texture = Plain({1, 1});
+    material.SetTexture("_MainTexture", texture);
+    material.SetShader(Shader::Find("Sprite"));
+    material.SetShader(Shader::Find("Character"));
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(material.Vector(names[i]), Vector4(0.1f * float(i + 1)));
+    EXPECT_EQ(material.MainTexture(), texture);
+}
+
+TEST_F(Renderers, CompileEveryShaderAndShowAMissingOneInPink) {
+    auto square = Plain({30, 30}, Green);
+    for (const std::string& name : Resources::List(typeid(Shader))) {
+        Place(square, {0, 0})->Material = Material::Create(name);
+        Draw();
+        EXPECT_NE(At(0, 0), 0xFF00CCu) << name;
+    }
+    Place(square, {0, 0})->Material = Material::Create("NoSuchShader");
+    Draw();
+    EXPECT_EQ(At(0, 0), 0xFF00CCu);
+}
+
+TEST_F(Renderers, KeepBordersWhenSlicedAndRepeatTheMiddleWhenTiled) {
+    // Red border of 2 units at the left, then green, then blue.
+    const uint8_t pixels[] = {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255};
+    auto texture = Texture::Create(3, 1, pixels, {6, 2});
+    texture->SetSmooth(false);
+    SpriteRenderer* band = Place(texture, {0, 0});
+    band->Sprite = std::make_shared<Sprite>(*band->Sprite);
+    band->Sprite->Borders = {2, 0, 0, 0};
+    band->Size = {22, 10};
+    band->Mode = DrawMode::Sliced;
+    Draw();
+    EXPECT_EQ(At(-10, 0), 0xFF0000u);
+    EXPECT_EQ(At(-8, 0), 0x00FF00u);
+    EXPECT_EQ(At(-1, 0), 0x00FF00u);
+    EXPECT_EQ(At(2, 0), 0x0000FFu);
+    band->Mode = DrawMode::Tiled;
+    band->FlipX = true;
+    Draw();
+    EXPECT_EQ(At(10, 0), 0xFF0000u);
+    for (float x : {8.f, 4.f, 0.f, -4.f, -8.f}) EXPECT_EQ(At(x, 0), 0x00FF00u) << x;
+    for (float x : {6.f, 2.f, -2.f, -6.f, -10.f}) EXPECT_EQ(At(x, 0), 0x0000FFu) << x;
+}
+
+TEST_F(Renderers, MaskInsideAndOutsideForTheOrdersNamed) {
+    auto hole = SceneObject::Create("hole")->Add<SpriteMask>();
+    hole->Sprite = Sprite::Of(Plain({20, 20}));
+    hole->FirstOrder = 1, hole->LastOrder = 2;
+    SpriteRenderer* inside = Place(Plain({60, 60}), {0, 0}, Red);
+    inside->Mask = SpriteRenderer::Masking::Inside;
+    inside->Order = 1;
+    SpriteRenderer* outside = Place(Plain({60, 10}), {0, 0}, Green);
+    outside->Mask = SpriteRenderer::Masking::Outside;
+    outside->Order = 2;
+    Draw();
+    EXPECT_EQ(At(0, 0), 0xFF0000u);
+    EXPECT_EQ(At(20, 0), 0x00FF00u);
+    EXPECT_EQ(At(20, 20), 0u);
+    inside->Order = 3;  // no mask there: nothing is inside
+    Draw();
+    EXPECT_EQ(At(0, 0), 0u);
+}
+
+TEST_F(Renderers, DrawNoTrailFromAPlaceBeforeClear) {
+    auto trail = SceneObject::Create("orb")->Add<TrailRenderer>();
+    trail->StartWidth = 20;
+    Loop::Frames(2);
+    trail->Node().SetPosition({-100, 0});
+    Draw();
+    EXPECT_NE(At(-60, 0), 0u);
+    trail->Node().SetPosition({100, 0});
+    trail->Clear();
+    Draw();
+    EXPECT_EQ(At(0, 0), 0u);
+    Loop::Frames(60);
+    EXPECT_FALSE(std::isnan(trail->Bounds().Size.x));
+}
+
+TEST_F(Renderers, DrawARecordingWhereItIsPutTintedAndClipped) {
+    auto* panel = SceneObject::Create("panel")->Add<Panel>();
+    panel->Picture.Start().AddRectangle({{0, 0}, {20, 20}}, {1, 1, 0, 1});
+    panel->Node().SetPosition({-30, 0});
+    Draw();
+    EXPECT_EQ(At(-25, 5), 0xFFFF00u);
+    EXPECT_EQ(At(-15, 5), 0u);  // clipped
+    panel->Shade = Red;
+    panel->Node().SetPosition({30, 0});
+    Draw();
+    EXPECT_EQ(At(35, 5), 0xFF0000u);
+}
+
+TEST_F(Renderers, DrawTheSamePictureTwiceAndLeaveNothingBehind) {
+    AssetCounts before = CountAssets();
+    std::vector<uint8_t> first;
+    for (int round : {0, 1}) {
+        auto texture = Noise(32);
+        for (int i = 0; i < 50; ++i) {
+            SpriteRenderer* one = Place(texture, {i * 7 - 170, i % 9 * 15 - 60});
+            one->Node().SetRotation(float(i) * 13);
+            if (i % 3 == 0) one->OwnMaterial().SetMainColor({1, 0.5f, 0.5f, 0.7f});
+        }
+        texture = nullptr;
+        if (round) EXPECT_EQ(Draw(), first);
+        else first = Draw();
+        Loop::Clear();
+        EXPECT_EQ(CountAssets(), before);
+        Eye = SceneObject::Create("camera")->Add<Camera>();
+        Eye->Size = Height / 2.f;
+    }
+}
