@@ -59,16 +59,20 @@ void TextBlock::SetMarkup(bool markup) {
 }
 
 void TextBlock::SetStyle(std::shared_ptr<TextStyle> style) {
-    if (_style == style) return;
-    _ownsStyle = false;
+    if (style && style->_owner && style->_owner != this) style = OwnCopy(*style);
     Write(_style, style);
 }
 
 TextStyle& TextBlock::OwnStyle() {
-    if (!_ownsStyle) _style = UsedStyle().Copy();
-    _ownsStyle = true;
+    if (!_style || _style->_owner != this) _style = OwnCopy(UsedStyle());
     TextChanged();
     return *_style;
+}
+
+std::shared_ptr<TextStyle> TextBlock::OwnCopy(const TextStyle& style) const {
+    std::shared_ptr<TextStyle> copy = style.Copy();
+    copy->_owner = this;
+    return copy;
 }
 
 void TextBlock::SetSize(float size) { Write(_size, size); }

@@ -36,7 +36,7 @@ public:
     // None: the style "body".
     const std::shared_ptr<TextStyle>& Style() const { return _style; }
     void SetStyle(std::shared_ptr<TextStyle> style);
-    // For writing: a private copy, made on the first call.
+    // For writing: a private copy, made on the first call. Texts that are given it copy it again.
     TextStyle& OwnStyle();
 
     float Size() const { return _size; }
@@ -95,12 +95,12 @@ private:
     Layout& Shaped() const;
     Layout& Placed() const;
     const TextStyle& UsedStyle() const;
+    std::shared_ptr<TextStyle> OwnCopy(const TextStyle& style) const;
     Color ColorOf(const Layout& layout, int character, int corner) const;
     template <class T> void Write(T& field, const T& value);
 
     std::string _text;
     std::shared_ptr<TextStyle> _style;
-    bool _ownsStyle = false;
     bool _markup = true;
     bool _autoSize = false;
     bool _wrapping = true;

@@ -192,6 +192,10 @@ TEST_F(TextBlockTest, OwnStyleIsPrivate) {
     EXPECT_EQ(shared->Underlay, Clear);
     EXPECT_EQ(&label.OwnStyle(), label.Style().get());
     EXPECT_EQ(other.Style(), shared);
+
+    other.SetStyle(label.Style());  // as clones do
+    label.OwnStyle().Underlay = White;
+    EXPECT_EQ(other.Style()->Underlay, Black);
 }
 
 // A page of a language that was not shown before must not stop the game.
