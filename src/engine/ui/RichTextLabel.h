@@ -8,7 +8,7 @@ namespace engine {
 class RichTextLabel : public Graphic, public TextBlock {
 public:
     Vector2 PreferredSize() const override { return TextSize(); }
-    Vector2 PreferredSize(float maxWidth) const { return TextSize(maxWidth); }
+    Vector2 PreferredSize(float maxWidth) const override { return TextSize(maxWidth); }
     // The id of the link below a screen point, or an empty text.
     std::string LinkAt(Vector2 screenPoint);
 
@@ -18,7 +18,7 @@ protected:
     Rect TextArea() const override { return Rectangle().Local(); }
     Color TextColor() const override { return GetColor(); }
     void TextChanged() override { Changed(); }
-    void TextRecolored() override { Changed(); }
+    void TextRecolored() override { Recolored(); }
 };
 
 // A label without mark-up. Empty, it draws nothing and still receives the pointer.
