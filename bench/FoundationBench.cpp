@@ -2,9 +2,8 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <cstdlib>
-#include <new>
 
+#include "Allocations.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
 #include "foundation/PoolManager.h"
@@ -12,8 +11,6 @@
 #include "foundation/WPath.h"
 
 namespace {
-int64_t Allocations = 0;
-
 // The quickest of all runs: what the work itself takes, without what else the machine does.
 struct Quickest {
     double Seconds = 1e9;
@@ -24,13 +21,12 @@ struct Quickest {
     }
 };
 
-// The wish: at most 3 times a loop over as many std::function calls.
+// 1000 of them against a loop over as many std::function calls. The wish: at most 3 times as long.
 void RunningRoutines(benchmark::State& state) {
     int64_t calls = 0;
     auto work = [&calls] { return ++calls > 0; };
     std::vector<std::function<bool()>> functions(1000, work);
-    SceneObject* owner = SceneObject::Create("owner");
-    for (int i = 0; i < 1000; ++i) Routine::While(work).Match(owner, [] {}).Run();
+    for (int i = 0; i < 1000; ++i) Routine::While(work).Run();
     auto* manager = Scenes::FindFirst<RoutineManager>();
 
     Quickest plain, routines;
@@ -62,9 +58,9 @@ void WarmPool(benchmark::State& state) {
         for (Spark* spark : sparks) pools->Recycle(spark);
     };
     use();
-    int64_t before = Allocations;
+    size_t before = Allocations();
     for (auto _ : state) use();
-    state.counters["allocations"] = double(Allocations - before) / double(state.iterations());
+    if (Allocations() != before) state.SkipWithError("taking from a warm pool and giving back asks for memory");
     Loop::Clear();
 }
 
@@ -98,11 +94,3 @@ BENCHMARK(PointOnPath)->Unit(benchmark::kMicrosecond);
 }  // namespace
 
 COMPONENT(Spark, Component)
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++Allocations;
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }

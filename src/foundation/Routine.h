@@ -52,8 +52,8 @@ template <class T> RoutineOf<T> Any(std::vector<RoutineOf<T>> routines);
 // For tasks: `co_await Routine::Yield(started)` goes on once it has ended.
 Steps<> Yield(std::shared_ptr<IRoutine> started);
 
-// What a step says beside its result: further ones follow, it was the last, or there was none.
-enum class Progress { Going, Last, Ended };
+// What a step answers: it wrote no result, it wrote one, it wrote its last one, or there was none left.
+enum class Progress { Pending, Given, Last, Ended };
 
 }  // namespace Routine
 
@@ -62,8 +62,8 @@ class [[nodiscard]] RoutineOf {
 public:
     using Value = T;
 
-    // The general kind of work: each run copies `step`, a function of (ResultOf<T>& result) that may
-    // leave the result pending, and calls it once per step.
+    // The general kind of work: each run copies `step`, a function of (ResultOf<T>& result), and calls it
+    // once per step.
     template <class F> requires std::is_invocable_r_v<Routine::Progress, F&, ResultOf<T>&>
     explicit RoutineOf(F step);
 

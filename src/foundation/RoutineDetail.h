@@ -19,11 +19,12 @@ public:
     RoutineRun(const RoutineRun& other) : _recipe(other._recipe) {}
     RoutineRun& operator=(RoutineRun&& other) = default;
 
-    // One step into a pending result. False from the end on.
-    bool Next(ResultOf<T>& result) {
-        if (!_work && !Begin()) return false;
+    // One step. It answers Pending, Given with a success or failure, or Ended; the end comes one step
+    // after the last result. What `result` holds while pending means nothing.
+    Routine::Progress Next(ResultOf<T>& result) {
+        if (!_work && !Begin()) return Routine::Progress::Ended;
         Routine::Progress progress = _work->Next(result);
-        return progress == Routine::Progress::Going || End(progress);
+        return progress < Routine::Progress::Last ? progress : End(progress, result);
     }
     void Close() {
         _recipe.reset();
@@ -36,9 +37,10 @@ private:
         if (_recipe) _work = std::exchange(_recipe, nullptr)->Copy();
         return _work != nullptr;
     }
-    [[gnu::noinline]] bool End(Routine::Progress progress) {
+    [[gnu::noinline]] Routine::Progress End(Routine::Progress progress, const ResultOf<T>& result) {
         Close();
-        return progress == Routine::Progress::Last;
+        if (progress == Routine::Progress::Ended) return progress;
+        return result.IsResolved() ? Routine::Progress::Given : Routine::Progress::Pending;
     }
 
     std::shared_ptr<const Work> _recipe;  // until it begins
@@ -53,10 +55,9 @@ public:
 
 private:
     bool Next() override {
-        ResultOf<T> result;
-        if (!_run.Next(result)) return false;
-        if (result.IsResolved() || _result.IsResolved()) _result = std::move(result);
-        return true;
+        Routine::Progress progress = _run.Next(_result);
+        if (progress == Routine::Progress::Pending && _result.IsResolved()) _result = {};
+        return progress != Routine::Progress::Ended;
     }
     void Close() override { _run.Close(); }
 
@@ -86,9 +87,9 @@ template <class T> std::shared_ptr<StartedRoutine<T>> RoutineOf<T>::Run(Routine:
 
 template <class T> template <class Action> RoutineOf<T> RoutineOf<T>::Do(Action action) const {
     return RoutineOf([source = RoutineRun<T>(*this), action](ResultOf<T>& result) mutable {
-        if (!source.Next(result)) return Routine::Progress::Ended;
-        if (result.IsResolved()) Callback::Call(action, std::as_const(result));
-        return Routine::Progress::Going;
+        Routine::Progress progress = source.Next(result);
+        if (progress == Routine::Progress::Given) Callback::Call(action, std::as_const(result));
+        return progress;
     });
 }
 
@@ -118,17 +119,17 @@ template <class T> template <class F> auto RoutineOf<T>::Map(F map) const {
     using Mapped = Callback::Answer<F, const typename ResultOf<T>::Value&>;
     return RoutineOf<Mapped>([source = RoutineRun<T>(*this), map](ResultOf<Mapped>& result) mutable {
         ResultOf<T> original;
-        if (!source.Next(original)) return Routine::Progress::Ended;
-        result = original.Map(map);
-        return Routine::Progress::Going;
+        Routine::Progress progress = source.Next(original);
+        if (progress == Routine::Progress::Given) result = original.Map(map);
+        return progress;
     });
 }
 
 template <class T> template <class F> RoutineOf<T> RoutineOf<T>::Recover(F recover) const {
     return RoutineOf([source = RoutineRun<T>(*this), recover](ResultOf<T>& result) mutable {
-        if (!source.Next(result)) return Routine::Progress::Ended;
-        if (result.IsFailure()) result = result.Recover(recover);
-        return Routine::Progress::Going;
+        Routine::Progress progress = source.Next(result);
+        if (progress == Routine::Progress::Given && result.IsFailure()) result = result.Recover(recover);
+        return progress;
     });
 }
 
@@ -141,13 +142,13 @@ template <class T> template <class F> auto RoutineOf<T>::Chain(F next) const {
                  isSecond = false](ResultOf<Value>& result) mutable {
         if (!isSecond) {
             ResultOf<T> given;
-            if (!first.Next(given)) return Routine::Progress::Ended;
+            Routine::Progress progress = first.Next(given);
             if (given.IsFailure()) result = given.AsFailure();
-            isSecond = given.IsSuccess();
-            if (!isSecond) return Routine::Progress::Going;
+            if (!given.IsSuccess()) return progress;
+            isSecond = true;
             given.Match([&](const auto& value) { second = Callback::Call(next, value); });
         }
-        return second.Next(result) ? Routine::Progress::Going : Routine::Progress::Ended;
+        return second.Next(result);
     });
 }
 
@@ -159,11 +160,11 @@ template <class T> template <class F> auto RoutineOf<T>::Then(F next) const {
                      isSecond = false](ResultOf<Value>& result) mutable {
             if (!isSecond) {
                 ResultOf<T> ignored;
-                if (first.Next(ignored)) return Routine::Progress::Going;
+                if (first.Next(ignored) != Routine::Progress::Ended) return Routine::Progress::Pending;
                 isSecond = true;
                 second = next();
             }
-            return second.Next(result) ? Routine::Progress::Going : Routine::Progress::Ended;
+            return second.Next(result);
         });
     } else {
         return Then([next] { return next; });
@@ -173,12 +174,12 @@ template <class T> template <class F> auto RoutineOf<T>::Then(F next) const {
 template <class T> RoutineOf<T> RoutineOf<T>::Delay(TimeSpan delay) const {
     return RoutineOf([source = RoutineRun<T>(*this), delay, held = ResultOf<T>(),
                       watch = Stopwatch()](ResultOf<T>& result) mutable {
-        if (!held.IsResolved()) {
-            if (!source.Next(held)) return Routine::Progress::Ended;
-            if (!held.IsResolved()) return Routine::Progress::Going;
+        if (!watch.IsRunning()) {
+            Routine::Progress progress = source.Next(held);
+            if (progress != Routine::Progress::Given) return progress;
             watch.Start();
         }
-        if (watch.ElapsedTicks() < delay.count()) return Routine::Progress::Going;
+        if (watch.ElapsedTicks() < delay.count()) return Routine::Progress::Pending;
         result = std::move(held);
         return Routine::Progress::Last;
     });
@@ -187,8 +188,8 @@ template <class T> RoutineOf<T> RoutineOf<T>::Delay(TimeSpan delay) const {
 template <class T> RoutineOf<T> RoutineOf<T>::Timeout(TimeSpan limit) const {
     return RoutineOf([source = RoutineRun<T>(*this), limit, watch = Stopwatch()](ResultOf<T>& result) mutable {
         if (!watch.IsRunning()) watch.Start();
-        if (!source.Next(result)) return Routine::Progress::Ended;
-        if (watch.ElapsedTicks() < limit.count()) return Routine::Progress::Going;
+        Routine::Progress progress = source.Next(result);
+        if (progress == Routine::Progress::Ended || watch.ElapsedTicks() < limit.count()) return progress;
         result = Failure{FailureCodes::Timeout, "Routine took more than " + ToText(limit) + " to execute."};
         return Routine::Progress::Last;
     });
@@ -199,16 +200,16 @@ template <class T> RoutineOf<T> RoutineOf<T>::Timeout(TimeSpan limit) const {
 template <class T> template <class F> RoutineOf<T> RoutineOf<T>::RepeatWhile(F condition) const {
     return RoutineOf([routine = *this, source = RoutineRun<T>(*this), condition, outcomes = 0,
                       isEmpty = true](ResultOf<T>& result) mutable {
-        while (!source.Next(result)) {
-            if (isEmpty) return Routine::Progress::Ended;  // or it would begin again for ever
+        Routine::Progress progress;
+        while ((progress = source.Next(result)) == Routine::Progress::Ended) {
+            if (isEmpty) return progress;  // or it would begin again for ever
             source = routine;
             isEmpty = true;
         }
         isEmpty = false;
-        if (!result.IsResolved()) return Routine::Progress::Going;
-        if (!Callback::Call(condition, std::as_const(result), outcomes++)) return Routine::Progress::Last;
-        result = {};
-        return Routine::Progress::Going;
+        if (progress == Routine::Progress::Pending) return progress;
+        bool again = Callback::Call(condition, std::as_const(result), outcomes++);
+        return again ? Routine::Progress::Pending : Routine::Progress::Last;
     });
 }
 
@@ -232,10 +233,8 @@ namespace Routine {
 template <class F> auto Poll(F ask) {
     using Value = typename std::decay_t<decltype(ask())>::Type;
     return RoutineOf<Value>([ask](ResultOf<Value>& result) mutable {
-        ResultOf<Value> answer = ask();
-        if (!answer.IsResolved()) return Progress::Going;
-        result = std::move(answer);
-        return Progress::Last;
+        result = ask();
+        return result.IsResolved() ? Progress::Last : Progress::Pending;
     });
 }
 
@@ -249,14 +248,16 @@ template <class T> RoutineOf<T> Failure(::Failure failure) {
 template <class Action> RoutineOf<> Do(Action action) { return Success().Do(action); }
 
 template <class F> RoutineOf<> While(F condition) {
-    return Poll([condition, calls = 0]() mutable {
-        return Callback::Call(condition, calls++) ? ResultOf<>() : Result::Success();
+    return RoutineOf<>([condition, calls = 0](ResultOf<>& result) mutable {
+        if (Callback::Call(condition, calls++)) return Progress::Pending;
+        result = Result::Success();
+        return Progress::Last;
     });
 }
 
 template <class T> RoutineOf<T> Wait(std::shared_ptr<StartedRoutine<T>> started) {
     return RoutineOf<T>([started](ResultOf<T>& result) {
-        if (!started->IsResolved()) return Progress::Going;
+        if (!started->IsResolved()) return Progress::Pending;
         result = started->Result();
         return Progress::Last;
     });
@@ -266,10 +267,9 @@ template <class T> RoutineOf<T> Wait(std::shared_ptr<StartedRoutine<T>> started)
 template <class T> struct Member {
     explicit Member(const RoutineOf<T>& routine) : Run(routine) {}
     bool Next() {
-        ResultOf<T> result;
-        if (!Run.Next(result)) return false;
-        Last = std::move(result);
-        return true;
+        Progress progress = Run.Next(Last);
+        if (progress == Progress::Pending) Last = {};
+        return progress != Progress::Ended;
     }
     RoutineRun<T> Run;
     ResultOf<T> Last;
@@ -286,7 +286,7 @@ template <class T> RoutineOf<std::vector<ResultOf<T>>> All(std::vector<RoutineOf
         }
         haveEnded = true;
         for (Member<T>& member : members) haveEnded &= !member.Next();
-        return Progress::Going;
+        return Progress::Pending;
     });
 }
 
@@ -298,7 +298,7 @@ template <class T> RoutineOf<T> Any(std::vector<RoutineOf<T>> routines) {
             result = std::move(member.Last);
             return Progress::Last;
         }
-        return members.empty() ? Progress::Last : Progress::Going;
+        return members.empty() ? Progress::Last : Progress::Pending;
     });
 }
 

@@ -14,9 +14,10 @@ RoutineOf<char> Script(std::string letters, int* starts = nullptr) {
         if (starts && at == 0) ++*starts;
         if (at == letters.size()) return Routine::Progress::Ended;
         char letter = letters[at++];
+        if (letter == '.') return Routine::Progress::Pending;
         if (letter == 'f') result = Failure{FailureCodes::Json, "broken"};
-        else if (letter != '.') result = letter;
-        return Routine::Progress::Going;
+        else result = letter;
+        return Routine::Progress::Given;
     });
 }
 
@@ -33,9 +34,10 @@ char Letter(const ResultOf<>& result) { return result.IsSuccess() ? 's' : result
 template <class T> std::string Trace(const RoutineOf<T>& routine) {
     std::string trace;
     RoutineRun<T> run(routine);
-    for (ResultOf<T> result; run.Next(result); result = {}) trace += Letter(result);
-    ResultOf<T> after;
-    EXPECT_FALSE(run.Next(after));
+    ResultOf<T> result;
+    for (Routine::Progress progress; (progress = run.Next(result)) != Routine::Progress::Ended;)
+        trace += Letter(progress == Routine::Progress::Given ? result : ResultOf<T>());
+    EXPECT_EQ(run.Next(result), Routine::Progress::Ended);
     return trace;
 }
 
@@ -180,7 +182,7 @@ TEST_F(RoutineTest, ClosesItsSourcesWithItsEnd) {
     auto source = [held] { return RoutineOf<>([mine = std::weak_ptr(held), open = std::shared_ptr<int>()](auto& result) mutable {
         open = mine.lock();
         result = Result::Success();
-        return Routine::Progress::Going;
+        return Routine::Progress::Given;
     }); };
     auto chained = source().Chain([] { return Routine::Success(); }).Run();
     auto delayed = source().Delay(0s).Run();
