@@ -91,6 +91,12 @@ void TextBlock::SetVisibleCharacters(int count) {
     TextRecolored();
 }
 
+int TextBlock::CountShown(std::string_view text) {
+    MarkedText marked;
+    marked.Parse(text, true);
+    return int(marked.Characters.size());
+}
+
 std::string TextBlock::Escape(std::string_view foreignText) { return EscapeMarkup(foreignText); }
 
 // ---- places ---------------------------------------------------------------------------------------

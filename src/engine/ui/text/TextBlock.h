@@ -70,6 +70,8 @@ public:
     std::vector<Color>& VertexColors();
     void ColorsChanged();
 
+    // How many characters a text shows, which is also the number of the one behind it.
+    static int CountShown(std::string_view text);
     // The same text without any effect of mark-up in it: for whatever other people typed.
     static std::string Escape(std::string_view foreignText);
 
