@@ -4,7 +4,7 @@
 #include "Allocations.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
-#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/world/PhysicsWorld.h"
 
 using namespace engine;
 

@@ -1,14 +1,14 @@
 #include "engine/physics/Collider.h"
 
 #include "engine/core/Log.h"
-#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/world/PhysicsWorld.h"
 
 namespace engine {
 
 namespace {
 
-bool IsFinite(const Collider& collider, Vector2 value) {
-    if (std::isfinite(value.x) && std::isfinite(value.y)) return true;
+bool Accepts(const Collider& collider, Vector2 value) {
+    if (IsFinite(value)) return true;
     Log::WarningOnce("{} {}: refused a number that is not finite", collider.Class().Name, collider.Id());
     return false;
 }
@@ -33,7 +33,7 @@ void Collider::SetTrigger(bool trigger) {
 
 float Collider::Density() const { return _state->Density; }
 void Collider::SetDensity(float density) {
-    if (_state->Density == density || !IsFinite(*this, {density, 0})) return;
+    if (_state->Density == density || !Accepts(*this, {density, 0})) return;
     _state->Density = density;
     ShapeChanged();
 }
@@ -43,12 +43,15 @@ void Collider::SetMaterial(std::shared_ptr<PhysicsMaterial> material) { _state->
 
 Vector2 Collider::Offset() const { return _state->Offset; }
 void Collider::SetOffset(Vector2 offset) {
-    if (_state->Offset == offset || !IsFinite(*this, offset)) return;
+    if (_state->Offset == offset || !Accepts(*this, offset)) return;
     _state->Offset = offset;
     ShapeChanged();
 }
 
-Rigidbody* Collider::Body() const { return Node().GetInParents<Rigidbody>(); }
+Rigidbody* Collider::Body() const {
+    BodyState* body = BodyState::Nearest(&Node());
+    return body ? &body->Owner : nullptr;
+}
 
 Vector2 Collider::Center() const {
     std::span<const Vector2> outline = Outline();
@@ -82,7 +85,7 @@ bool Collider::Contains(Vector2 point) const {
 }
 
 void CircleCollider::SetRadius(float radius) {
-    if (_radius == radius || !IsFinite(*this, {radius, 0})) return;
+    if (_radius == radius || !Accepts(*this, {radius, 0})) return;
     _radius = radius;
     ShapeChanged();
 }
@@ -92,7 +95,7 @@ std::span<const Vector2> CircleCollider::Outline() const {
 }
 
 void BoxCollider::SetSize(Vector2 size) {
-    if (Size() == size || !IsFinite(*this, size)) return;
+    if (Size() == size || !Accepts(*this, size)) return;
     Vector2 half = size * 0.5f;
     _corners = {-half, {half.x, -half.y}, half, {-half.x, half.y}};
     ShapeChanged();
@@ -100,7 +103,7 @@ void BoxCollider::SetSize(Vector2 size) {
 
 void PolygonCollider::SetPoints(std::vector<Vector2> points) {
     for (Vector2 point : points)
-        if (!IsFinite(*this, point)) return;
+        if (!Accepts(*this, point)) return;
     if (_points == points) return;
     _points = std::move(points);
     ShapeChanged();

@@ -1,6 +1,6 @@
 #include "engine/physics/Effectors.h"
 
-#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/world/PhysicsWorld.h"
 
 namespace engine {
 

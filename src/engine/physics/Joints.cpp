@@ -1,7 +1,7 @@
 #include "engine/physics/Joints.h"
 
 #include "engine/core/Log.h"
-#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/world/PhysicsWorld.h"
 
 namespace engine {
 
@@ -20,7 +20,7 @@ template <class T> void Joint::Set(T& member, T value) {
     member = value;
 }
 
-Rigidbody* Joint::Body() const { return Get<Rigidbody>(); }
+Rigidbody* Joint::Body() const { return BodyState::On(Node()); }
 
 Rigidbody* Joint::ConnectedBody() const { return _state->Connected; }
 void Joint::SetConnectedBody(Rigidbody* body) {
@@ -71,54 +71,6 @@ void HingeJoint::SetUpperLimit(float degrees) {
     if (_upper == degrees) return;
     Set(_upper, degrees);
     SetHasLimits(true);
-}
-
-// ---- the library's joints -------------------------------------------------------------------------------
-
-namespace {
-
-// The library keeps anchors at least 0.16 units apart. That would push what hangs on a point off it.
-struct Slack : b2DistanceJoint {
-    static void RemoveLeast(b2DistanceJoint& joint) { joint.*(&Slack::m_minLength) = -1e3f; }
-};
-
-b2Joint* MakeLimit(b2World& world, const DistanceLimit& limit, b2DistanceJointDef definition) {
-    definition.maxLength = std::max(limit.Distance(), 0.f) / UnitsPerMetre;
-    auto* joint = static_cast<b2DistanceJoint*>(world.CreateJoint(&definition));
-    Slack::RemoveLeast(*joint);
-    return joint;
-}
-
-// The library counts the connected body's angle against the own one's, which gives the limits their sense.
-b2Joint* MakeHinge(b2World& world, const HingeJoint& hinge, b2RevoluteJointDef definition) {
-    definition.enableLimit = hinge.HasLimits();
-    definition.lowerAngle = std::min(hinge.LowerLimit(), hinge.UpperLimit()) * DegreesToRadians;
-    definition.upperAngle = std::max(hinge.LowerLimit(), hinge.UpperLimit()) * DegreesToRadians;
-    // A body that has turned several times hangs within its limits all the same.
-    float angle = definition.bodyB->GetAngle() - definition.bodyA->GetAngle();
-    float middle = (definition.lowerAngle + definition.upperAngle) / 2;
-    definition.referenceAngle = 2 * Pi * std::round((angle - middle) / (2 * Pi));
-    return world.CreateJoint(&definition);
-}
-
-}  // namespace
-
-b2Joint* MakeJoint(b2World& world, const JointState& joint, b2Body& own, b2Body& connected) {
-    auto define = [&](auto definition) {
-        definition.bodyA = &own;
-        definition.bodyB = &connected;
-        definition.localAnchorA = joint.Anchors[0];
-        definition.localAnchorB = joint.Anchors[1];
-        // Who collides is decided by PhysicsWorld::Meet: the library would silence triggers too.
-        definition.collideConnected = true;
-        return definition;
-    };
-    if (auto* limit = dynamic_cast<DistanceLimit*>(&joint.Owner)) return MakeLimit(world, *limit, define(b2DistanceJointDef()));
-    if (auto* hinge = dynamic_cast<HingeJoint*>(&joint.Owner)) return MakeHinge(world, *hinge, define(b2RevoluteJointDef()));
-    if (dynamic_cast<SpringJoint*>(&joint.Owner)) return nullptr;
-    b2WeldJointDef weld = define(b2WeldJointDef());
-    weld.referenceAngle = joint.Angle;
-    return world.CreateJoint(&weld);
 }
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
 #include "engine/physics/PhysicsSettings.h"
-#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/world/PhysicsWorld.h"
 
 namespace engine {
 

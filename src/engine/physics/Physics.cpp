@@ -1,7 +1,7 @@
 #include "engine/physics/Physics.h"
 
 #include "engine/core/Log.h"
-#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/world/PhysicsWorld.h"
 
 namespace engine {
 
@@ -21,7 +21,7 @@ template <class F> void ForEachTouching(Vector2 center, float radius, LayerMask 
     b2AABB box;
     circle.ComputeAABB(&box, place, 0);
     ForEachFixtureIn(World().Library(), box, [&](b2Fixture* fixture) {
-        ShapeState& shape = StateOf(fixture);
+        ShapeState& shape = ShapeState::Of(fixture);
         if (IsSurface(*fixture) || !mask.Contains(shape.Layer)) return;
         if (b2TestOverlap(&circle, 0, fixture->GetShape(), 0, place, fixture->GetBody()->GetTransform())) call(shape.Owner);
     });
@@ -117,7 +117,7 @@ std::vector<Physics::Line> Physics::DebugLines() {
     b2World& world = World().Library();
     for (b2Body* body = world.GetBodyList(); body; body = body->GetNext())
         for (b2Fixture* fixture = body->GetFixtureList(); fixture && body->IsEnabled(); fixture = fixture->GetNext())
-            if (!Ground::IsCore(*fixture)) AddOutline(lines, *fixture, TintOf(*fixture, StateOf(fixture)));
+            if (!Ground::IsCore(*fixture)) AddOutline(lines, *fixture, TintOf(*fixture, ShapeState::Of(fixture)));
     World().ForEachJoint([&](const Joint& joint) {
         lines.push_back({joint.Body()->Position(), joint.WorldAnchor(), JointTint});
         lines.push_back({joint.WorldAnchor(), joint.WorldConnectedAnchor(), JointTint});

@@ -2,7 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/SceneObjectAccess.h"
-#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/world/Outline.h"
+#include "engine/physics/world/PhysicsWorld.h"
 
 namespace engine {
 
@@ -11,12 +12,18 @@ namespace {
 PhysicsWorld& World() { return PhysicsWorld::Get(); }
 
 // Numbers that are not finite would spread through the whole world. One line per body is enough.
-bool IsFinite(const Rigidbody& body, Vector2 value) {
-    if (std::isfinite(value.x) && std::isfinite(value.y)) return true;
+bool Accepts(const Rigidbody& body, Vector2 value) {
+    if (IsFinite(value)) return true;
     Log::WarningOnce("Rigidbody {}: refused a number that is not finite", body.Id());
     return false;
 }
-bool IsFinite(const Rigidbody& body, float value) { return IsFinite(body, Vector2(value, 0)); }
+bool Accepts(const Rigidbody& body, float value) { return Accepts(body, Vector2(value, 0)); }
+
+float AreaOf(const Collider& collider) {
+    Vector2 scale = glm::abs(collider.Node().Scale());
+    float radius = collider.OutlineRadius() * std::max(scale.x, scale.y);
+    return radius > 0 ? Pi * radius * radius : std::abs(SignedArea(collider.Outline())) * scale.x * scale.y;
+}
 
 }  // namespace
 
@@ -41,7 +48,7 @@ Vector2 Rigidbody::Position() const {
     return _state->Type == BodyType::Kinematic && _state->Target ? *_state->Target : Node().Position();
 }
 void Rigidbody::SetPosition(Vector2 position) {
-    if (!IsFinite(*this, position)) return;
+    if (!Accepts(*this, position)) return;
     _state->Target.reset();
     if (!_state->Body) return Node().SetPosition(position);
     float rotation = Node().Rotation();
@@ -51,7 +58,7 @@ void Rigidbody::SetPosition(Vector2 position) {
 
 float Rigidbody::Rotation() const { return Node().Rotation(); }
 void Rigidbody::SetRotation(float degrees) {
-    if (!IsFinite(*this, degrees)) return;
+    if (!Accepts(*this, degrees)) return;
     if (!_state->Body) return Node().SetRotation(degrees);
     Vector2 position = Node().Position();
     SceneObjectAccess::WriteWorldPose(Node(), position, degrees);
@@ -59,7 +66,7 @@ void Rigidbody::SetRotation(float degrees) {
 }
 
 void Rigidbody::Move(Vector2 position) {
-    if (IsFinite(*this, position)) _state->Target = position;
+    if (Accepts(*this, position)) _state->Target = position;
 }
 
 // ---- motion ------------------------------------------------------------------------------------------
@@ -68,7 +75,7 @@ Vector2 Rigidbody::Velocity() const {
     return _state->Body && !_state->IsFrozen ? ToUnits(_state->Body->GetLinearVelocity()) : _state->Velocity;
 }
 void Rigidbody::SetVelocity(Vector2 velocity) {
-    if (!IsFinite(*this, velocity)) return;
+    if (!Accepts(*this, velocity)) return;
     if (_state->Body && !_state->IsFrozen) _state->Body->SetLinearVelocity(ToMetres(velocity));
     else _state->Velocity = velocity;
 }
@@ -77,7 +84,7 @@ float Rigidbody::AngularVelocity() const {
     return _state->Body && !_state->IsFrozen ? _state->Body->GetAngularVelocity() * RadiansToDegrees : _state->AngularVelocity;
 }
 void Rigidbody::SetAngularVelocity(float velocity) {
-    if (!IsFinite(*this, velocity)) return;
+    if (!Accepts(*this, velocity)) return;
     if (!_state->Body || _state->IsFrozen) _state->AngularVelocity = velocity;
     else if (!_state->IsRotationFrozen) _state->Body->SetAngularVelocity(velocity * DegreesToRadians);
 }
@@ -85,44 +92,47 @@ void Rigidbody::SetAngularVelocity(float velocity) {
 void Rigidbody::AddImpulse(Vector2 impulse) { SetVelocity(Velocity() + impulse / Mass()); }
 void Rigidbody::AddLocalImpulse(Vector2 impulse) { AddImpulse(Node().DirectionToWorld(impulse)); }
 void Rigidbody::AddForce(Vector2 force) {
-    if (IsFinite(*this, force) && _state->Body && !_state->IsFrozen) _state->Body->ApplyForceToCenter(ToMetres(force), true);
+    if (Accepts(*this, force) && _state->Body && !_state->IsFrozen) _state->Body->ApplyForceToCenter(ToMetres(force), true);
 }
 
 // ---- settings ----------------------------------------------------------------------------------------
 
 float Rigidbody::Mass() const {
     if (!_state->IsAutoMass) return _state->Mass;
-    World().Sync();
-    return _state->AutoMass;
+    if (_state->Body) return World().Sync(), _state->AutoMass;
+    float mass = 0;
+    for (Collider* collider : Colliders())
+        if (collider->IsEnabled() && !collider->IsTrigger()) mass += collider->Density() * AreaOf(*collider);
+    return mass > 0 ? mass : 1;
 }
 void Rigidbody::SetMass(float mass) {
-    if (!IsFinite(*this, mass) || mass <= 0) return;
+    if (!Accepts(*this, mass) || mass <= 0) return;
     _state->Mass = mass;
-    World().UpdateMass(*_state);
+    _state->UpdateMass();
 }
 bool Rigidbody::IsAutoMass() const { return _state->IsAutoMass; }
 void Rigidbody::SetAutoMass(bool automatic) {
     _state->IsAutoMass = automatic;
-    World().UpdateMass(*_state);
+    _state->UpdateMass();
 }
 
 float Rigidbody::Drag() const { return _state->Drag; }
 void Rigidbody::SetDrag(float drag) {
-    if (!IsFinite(*this, drag)) return;
+    if (!Accepts(*this, drag)) return;
     _state->Drag = drag;
-    World().ApplySettings(*_state);
+    _state->Apply();
 }
 float Rigidbody::AngularDrag() const { return _state->AngularDrag; }
 void Rigidbody::SetAngularDrag(float drag) {
-    if (!IsFinite(*this, drag)) return;
+    if (!Accepts(*this, drag)) return;
     _state->AngularDrag = drag;
-    World().ApplySettings(*_state);
+    _state->Apply();
 }
 float Rigidbody::GravityScale() const { return _state->GravityScale; }
 void Rigidbody::SetGravityScale(float scale) {
-    if (!IsFinite(*this, scale)) return;
+    if (!Accepts(*this, scale)) return;
     _state->GravityScale = scale;
-    World().ApplySettings(*_state);
+    _state->Apply();
 }
 
 std::shared_ptr<PhysicsMaterial> Rigidbody::Material() const { return _state->Material; }
@@ -132,7 +142,7 @@ bool Rigidbody::IsRotationFrozen() const { return _state->IsRotationFrozen; }
 void Rigidbody::SetRotationFrozen(bool frozen) {
     if (_state->IsRotationFrozen == frozen) return;
     _state->IsRotationFrozen = frozen;
-    World().UpdateMass(*_state);
+    _state->UpdateMass();
 }
 
 bool Rigidbody::IsFrozen() const { return _state->IsFrozen; }
@@ -141,8 +151,8 @@ void Rigidbody::SetFrozen(bool frozen) {
     _state->IsFrozen = frozen;
     _state->Velocity = {0, 0};
     _state->AngularVelocity = 0;
-    World().ApplySettings(*_state);
-    World().UpdateMass(*_state);
+    _state->Apply();
+    _state->UpdateMass();
     if (!_state->Body) return;
     _state->Body->SetLinearVelocity({0, 0});
     _state->Body->SetAngularVelocity(0);
@@ -158,12 +168,12 @@ void Rigidbody::SetSimulated(bool simulated) {
 bool Rigidbody::IsContinuous() const { return _state->IsContinuous; }
 void Rigidbody::SetContinuous(bool continuous) {
     _state->IsContinuous = continuous;
-    World().ApplySettings(*_state);
+    _state->Apply();
 }
 bool Rigidbody::CanSleep() const { return _state->CanSleep; }
 void Rigidbody::SetCanSleep(bool canSleep) {
     _state->CanSleep = canSleep;
-    World().ApplySettings(*_state);
+    _state->Apply();
 }
 bool Rigidbody::IsSmooth() const { return _state->IsSmooth; }
 void Rigidbody::SetSmooth(bool smooth) {

@@ -50,7 +50,10 @@ TEST_F(BodyTest, ImpulsesDivideByTheMass) {
     ball.SetAutoMass(true);
     EXPECT_NEAR(ball.Mass(), 200 * Pi, 0.1);
     ball.Node().SetLocalScale(0.5f);
-    EXPECT_NEAR(ball.Mass(), 50 * Pi, 0.1);
+    for (bool isActive : {true, false}) {
+        ball.Node().SetActive(isActive);
+        EXPECT_NEAR(ball.Mass(), 50 * Pi, 0.1);
+    }
     ball.Get<Collider>()->SetTrigger(true);
     EXPECT_EQ(ball.Mass(), 1);
 }

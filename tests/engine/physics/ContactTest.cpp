@@ -51,6 +51,34 @@ TEST_F(ContactTest, AFreshTriggerNoticesOlderOnes) {
     EXPECT_EQ(Ear::Count("orb", "enter"), 1);
 }
 
+TEST_F(ContactTest, PartsThatAreCarriedAlongDontNoticeEachOther) {
+    SceneObject& hazard = *SceneObject::Create("hazard");
+    for (Vector2 place : {Vector2(-5, 0), Vector2(5, 0)})
+        Object("part", place, [](SceneObject& object) { object.Add<CircleCollider>()->SetTrigger(true); }, &hazard);
+    Box("post", {300, 0}, {10, 10});
+    for (int i = 0; i < 100; ++i) {
+        hazard.MoveInWorld({5, 0});
+        hazard.Turn(3);
+        Steps(1);
+    }
+    EXPECT_EQ(Ear::Count("part", "enter"), 2);
+    EXPECT_EQ(Ear::Count("post", "exit"), 2);
+}
+
+TEST_F(ContactTest, WhatAppearsNoticesSleepers) {
+    Box("floor", {0, -10}, {200, 20});
+    Ball("ball", {0, 5});
+    Steps(120);
+    SceneObject& laser = Box("laser", {0, 5}, {100, 5}, true);
+    Steps(1);
+    EXPECT_EQ(Ear::Count("laser", "enter"), 1);
+    for (int i = 0; i < 60; ++i) {
+        laser.Get<BoxCollider>()->SetSize({100 - float(i), 5});
+        Steps(1);
+    }
+    EXPECT_EQ(Ear::Count("laser", "inside"), 60);
+}
+
 TEST_F(ContactTest, WhatItsNodeMovesCarriesAndHitsSleepers) {
     SceneObject& lift = Box("lift", {0, -10}, {100, 20});
     Rigidbody& ball = Ball("ball", {0, 5});

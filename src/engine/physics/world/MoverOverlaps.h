@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/physics/States.h"
+#include "engine/physics/world/ShapeState.h"
 
 namespace engine {
 
@@ -9,9 +9,10 @@ class ContactPairs;
 // the others that overlap, whenever a node or a body without forces has moved one of them.
 class MoverOverlaps {
 public:
-    void Moved(ShapeState& shape);  // its place, size or angle
     void Added(ShapeState& shape);
-    void Remove(const ShapeState& shape);
+    void Moved(ShapeState& shape);
+    void Reshaped(ShapeState& shape);
+    void Remove(ShapeState& shape);
     void Find(b2World& world);
     void Note(ContactPairs& pairs) const;
 
@@ -20,6 +21,7 @@ private:
         ShapeState *A, *B;
     };
     void Find(b2World& world, ShapeState& shape);
+    static bool AreTogether(const ShapeState& a, const ShapeState& b);
 
     std::vector<ShapeState*> _moved, _added;  // since the last step
     std::vector<Overlap> _overlaps;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/physics/States.h"
+#include "engine/physics/world/ShapeState.h"
 
 namespace engine {
 
@@ -44,7 +44,7 @@ public:
     void Move(ShapeState& shape);
     void Join();
 
-    static bool IsCore(b2Fixture& fixture) { return StateOf(&fixture).Ground && fixture.GetType() == b2Shape::e_polygon; }
+    static bool IsCore(b2Fixture& fixture) { return ShapeState::Of(&fixture).Ground && fixture.GetType() == b2Shape::e_polygon; }
     // After a step, for what overlaps a core: does it count as a touch?
     bool CountsAsTouch(b2Contact& contact);
     // After that: which cores are to push in the next step.

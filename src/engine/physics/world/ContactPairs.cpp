@@ -1,7 +1,6 @@
-#include "engine/physics/ContactPairs.h"
+#include "engine/physics/world/ContactPairs.h"
 
 #include "engine/core/Log.h"
-#include "engine/physics/PhysicsWorld.h"
 
 namespace engine {
 
@@ -22,8 +21,8 @@ bool IsOn(const ShapeState& shape) { return !shape.Owner.IsDestroyed() && shape.
 bool IsStillTouching(const ContactPairs::Pair& pair) {
     const ShapeState &a = *pair.Shapes[0], &b = *pair.Shapes[1];
     if (pair.IsTrigger || !a.Body || !b.Body || !a.Body->IsEnabled() || !b.Body->IsEnabled()) return false;
-    if (a.Body->GetType() != b2_dynamicBody && b.Body->GetType() != b2_dynamicBody) return false;
-    return PhysicsWorld::Meet(a, b) && GapBetween(a, b).Width < StillTouching;
+    if (!a.IsDynamic() && !b.IsDynamic()) return false;
+    return ShapeState::Meet(a, b) && GapBetween(a, b).Width < StillTouching;
 }
 
 }  // namespace
@@ -76,7 +75,7 @@ void ContactPairs::TakePoints(Pair& pair, const b2Contact& contact) {
     b2WorldManifold manifold;
     contact.GetWorldManifold(&manifold);
     // The library's normal points from its first fixture to the second.
-    bool isFirst = &StateOf(const_cast<b2Fixture*>(contact.GetFixtureA())) == pair.Shapes[0];
+    bool isFirst = &ShapeState::Of(const_cast<b2Fixture*>(contact.GetFixtureA())) == pair.Shapes[0];
     Vector2 normal(manifold.normal.x, manifold.normal.y);
     for (int i = 0; i < contact.GetManifold()->pointCount; ++i, ++pair.PointCount)
         _points.push_back({ToUnits(manifold.points[i]), isFirst ? -normal : normal, nullptr});

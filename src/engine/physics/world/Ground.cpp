@@ -1,4 +1,4 @@
-#include "engine/physics/Ground.h"
+#include "engine/physics/world/Ground.h"
 
 namespace engine {
 
@@ -202,9 +202,9 @@ bool Ground::CountsAsTouch(b2Contact& contact) {
     bool isFirst = IsCore(*contact.GetFixtureA());
     b2Fixture* core = isFirst ? contact.GetFixtureA() : contact.GetFixtureB();
     b2Fixture* other = isFirst ? contact.GetFixtureB() : contact.GetFixtureA();
-    if (StateOf(other).IsTrigger) return true;
+    if (ShapeState::Of(other).IsTrigger) return true;
     if (!core->TestPoint(other->GetBody()->GetWorldCenter())) return false;
-    return StateOf(core).Ground->IsFilled = _isAnyFilled = true;
+    return ShapeState::Of(core).Ground->IsFilled = _isAnyFilled = true;
 }
 
 void Ground::SwitchCores() {
@@ -253,7 +253,7 @@ void Ground::PushOut(b2Contact& contact) const {
     if (!core->TestPoint(center)) return contact.SetEnabled(false);
 
     // The way out of the whole ground, in place of the way out of this part.
-    SurfacePoint surface = NearestSurface(StateOf(core), ToUnits(center));
+    SurfacePoint surface = NearestSurface(ShapeState::Of(core), ToUnits(center));
     b2Vec2 normal(surface.Normal.x, surface.Normal.y);
     b2Manifold& manifold = *contact.GetManifold();
     manifold.type = isFirst ? b2Manifold::e_faceA : b2Manifold::e_faceB;

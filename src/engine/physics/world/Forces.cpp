@@ -1,4 +1,4 @@
-#include "engine/physics/Forces.h"
+#include "engine/physics/world/Forces.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // Their numbers may come from a level's file.
-bool IsFinite(const Component& effector, std::initializer_list<float> values) {
+bool Accepts(const Component& effector, std::initializer_list<float> values) {
     if (std::all_of(values.begin(), values.end(), [](float value) { return std::isfinite(value); })) return true;
     Log::WarningOnce("{} {} rests: a number that is not finite", effector.Class().Name, effector.Id());
     return false;
@@ -126,13 +126,13 @@ bool IsStill(const b2Body& body) {
 }  // namespace
 
 void Blow(const AreaEffector& wind, const ContactPairs& pairs) {
-    if (!IsFinite(wind, {wind.Force, wind.Direction})) return;
+    if (!Accepts(wind, {wind.Force, wind.Direction})) return;
     Vector2 force = wind.Node().DirectionToWorld(Rotated({wind.Force, 0}, wind.Direction));
     ForEachBodyIn(wind.Node(), pairs, [&](BodyState& body) { body.Body->ApplyForceToCenter(ToMetres(force), true); });
 }
 
 void Float(const BuoyancyEffector& pool, const ContactPairs& pairs, b2Vec2 gravity) {
-    if (!IsFinite(pool, {pool.Density, pool.LinearDrag, pool.AngularDrag, pool.FlowAngle, pool.FlowForce, pool.FlowVariation,
+    if (!Accepts(pool, {pool.Density, pool.LinearDrag, pool.AngularDrag, pool.FlowAngle, pool.FlowForce, pool.FlowVariation,
                          pool.SurfaceLevel})) return;
     const SceneObject& node = pool.Node();
     Vector2 normal = node.Up();

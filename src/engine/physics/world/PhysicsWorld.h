@@ -1,12 +1,13 @@
 #pragma once
-#include "engine/physics/ContactPairs.h"
+#include "engine/physics/world/ContactPairs.h"
 #include "engine/physics/Effectors.h"
-#include "engine/physics/Ground.h"
-#include "engine/physics/MoverOverlaps.h"
+#include "engine/physics/world/Ground.h"
+#include "engine/physics/world/JointState.h"
+#include "engine/physics/world/MoverOverlaps.h"
 
 namespace engine {
 
-// The one world of the physics library, kept in step with the scene. For this folder only.
+// The one world of the physics library, kept in step with the scene. For engine/physics only.
 //
 // Components enter and leave it at once, but shapes, joints and masses are built when they are needed:
 // before a step or a question. The library's world is never locked while game code runs.
@@ -23,10 +24,8 @@ public:
     void Forget(BodyState& body);  // its component is destroyed
     void Adopt(BodyState& body);   // takes colliders over that are in the world already
     void Place(BodyState& body, Vector2 position, float degrees);
-    void ApplySettings(BodyState& body);
     void ChangeType(BodyState& body);
     void ChangeSimulated(BodyState& body);
-    void UpdateMass(BodyState& body);
 
     void Add(ShapeState& shape);
     void Remove(ShapeState& shape);
@@ -45,7 +44,6 @@ public:
 
     b2World& Library() { return _world; }
     ContactPairs& Pairs() { return _pairs; }
-    static bool Meet(const ShapeState& a, const ShapeState& b);
     template <class F> void ForEachJoint(F call) const {
         for (const JointState* joint : _joints)
             if (joint->IsBuilt) call(joint->Owner);
@@ -58,12 +56,9 @@ private:
     void TakePose(BodyState& body);
     void TakePose(ShapeState& shape);
     void Build(ShapeState& shape);
-    void BuildFixtures(ShapeState& shape);
     void Clear(ShapeState& shape);  // removes its fixtures
-    void Build(JointState& joint);
+    void BuildJoints();
 
-    void StartMove(BodyState& body);
-    void EndMove(BodyState& body);
     void TellPoses();
     void FindTouches();
 

@@ -1,5 +1,6 @@
 #pragma once
-#include "engine/physics/ContactPairs.h"
+#include "engine/physics/world/ContactPairs.h"
+#include "engine/physics/world/JointState.h"
 #include "engine/physics/Effectors.h"
 
 // What pulls and pushes bodies before a step, beside the library's own gravity, contacts and joints.

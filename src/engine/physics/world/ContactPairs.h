@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/physics/Contact.h"
-#include "engine/physics/States.h"
+#include "engine/physics/world/ShapeState.h"
 
 namespace engine {
 
