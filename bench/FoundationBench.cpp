@@ -3,12 +3,12 @@
 
 #include <chrono>
 
-#include "Allocations.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
 #include "foundation/PoolManager.h"
 #include "foundation/Routine.h"
 #include "foundation/WPath.h"
+#include "support/Allocations.h"
 
 namespace {
 // The quickest of all runs: what the work itself takes, without what else the machine does.
@@ -58,9 +58,9 @@ void WarmPool(benchmark::State& state) {
         for (Spark* spark : sparks) pools->Recycle(spark);
     };
     use();
-    size_t before = Allocations();
+    int64_t before = CountAllocations();
     for (auto _ : state) use();
-    if (Allocations() != before) state.SkipWithError("taking from a warm pool and giving back asks for memory");
+    if (CountAllocations() != before) state.SkipWithError("taking from a warm pool and giving back asks for memory");
     Loop::Clear();
 }
 

@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include "../tests/engine/physics/SoftBall.h"
-#include "Allocations.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
+#include "engine/physics/SoftBall.h"
 #include "engine/physics/world/PhysicsWorld.h"
+#include "support/Allocations.h"
 
 using namespace engine;
 
@@ -109,7 +109,7 @@ template <class F> double Seconds(int steps, F step) {
 void PhysicsStep(benchmark::State& state) {
     constexpr int Steps = 60;
     double ours = 0, bare = 0;
-    size_t allocations = 0, steps = 0;
+    int64_t allocations = 0, steps = 0;
     for (auto _ : state) {
         state.PauseTiming();
         Level level;
@@ -119,9 +119,9 @@ void PhysicsStep(benchmark::State& state) {
         state.ResumeTiming();
         // By turns, so that both see the same machine.
         for (int turn = 0; turn < 20; ++turn) {
-            size_t before = Allocations();
+            int64_t before = CountAllocations();
             ours += Seconds(Steps, [&] { level.Step(); });
-            allocations += Allocations() - before;
+            allocations += CountAllocations() - before;
             bare += Seconds(Steps, [&] { copy.Step(); });
             steps += Steps;
         }

@@ -1,5 +1,0 @@
-#pragma once
-#include <cstddef>
-
-// How often the program has asked for memory with `new` so far.
-size_t Allocations();
