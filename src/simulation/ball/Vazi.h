@@ -38,7 +38,7 @@ public:
     Ref<SoftBody2D> SoftBody;
     Ref<Health> HealthModule;
     Ref<::Lifetime> Lifetime;
-    Ref<FXVaziRecover> FXVaziRecover;
+    Ref<::FXVaziRecover> FXVaziRecover;
     Ref<FXPuffCircle> FXVaziDisappear;
     float DeathRagdollForce = 200;   // flings the rider out and the ball back
     float RecoverForce = 100;
