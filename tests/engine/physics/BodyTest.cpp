@@ -109,6 +109,40 @@ TEST_F(BodyTest, HoldsStillWhileFrozen) {
     EXPECT_LT(body.Position().y, 90);
 }
 
+TEST_F(BodyTest, UnsimulatedBodiesWaitWhereverTheyArePut) {
+    Rigidbody& ball = Ball("ball", {0, 0});
+    Box("zone", {0, 0}, {40, 40}, true);
+    Steps(1);
+    ball.SetSimulated(false);
+    Steps(30);
+    EXPECT_EQ(Ear::Count("zone", "exit"), 1);
+    EXPECT_FALSE(Physics::OverlapCircle(ball.Position(), 1, LayerMask{2}));
+    ball.Node().SetPosition(Vector2(0, 100));
+    Steps(30);
+    EXPECT_EQ(ball.Position(), Vector2(0, 100));
+    ball.SetSimulated(true);
+    Steps(30);
+    EXPECT_LT(ball.Position().y, 80);
+}
+
+TEST_F(BodyTest, IsDrawnBetweenStepsButNotOnItsWayToANewPlace) {
+    Rigidbody& ball = Ball("ball", {0, 0});
+    ball.SetGravityScale(0);
+    ball.SetSmooth(true);
+    ball.SetVelocity({400, 0});
+    auto drawn = [&] { return ball.Node().DrawnMatrix()[3].x; };
+    Time::SetScale(0.1f);
+    Steps(20);
+    for (int i = 0; i < 60; ++i) {
+        float before = drawn();
+        Steps(1);
+        EXPECT_NEAR(drawn() - before, 400 / 600.f, 0.05);
+    }
+    ball.Node().SetPosition(ball.Position() + Vector2(100, 0));
+    Steps(1);
+    EXPECT_NEAR(drawn(), ball.Position().x, 0.01);
+}
+
 TEST_F(BodyTest, BodiesBelowOthersStayWhereTheyAre) {
     Rigidbody& upper = Ball("upper", {0, 0});
     upper.SetGravityScale(0);

@@ -150,6 +150,20 @@ TEST_F(ContactTest, RemovalEndsPairsOnTheLivingSideAlsoWhileTimeStands) {
     EXPECT_EQ(Ear::Count("ball", "exit"), 0);
 }
 
+// The soft ball writes the places of its ring in every step.
+TEST_F(ContactTest, PlacingATouchingBodyEndsNothing) {
+    Box("floor", {0, -10}, {100, 20});
+    Rigidbody& ball = Ball("ball", {0, 5});
+    Steps(20);
+    Ear::All().clear();
+    for (int i = 0; i < 60; ++i) {
+        ball.SetPosition(ball.Position() + Vector2(0.5f, 0.01f));
+        Steps(1);
+    }
+    EXPECT_EQ(Ear::Count("ball", "stay"), 60);
+    EXPECT_EQ(Ear::All().size(), 120u);
+}
+
 TEST_F(ContactTest, ALayerThatStillMeetsChangesNothing) {
     Layers::SetMeet(28, 0, true);
     Layers::SetMeet(29, 0, false);

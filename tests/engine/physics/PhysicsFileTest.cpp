@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "engine/core/ContentCheck.h"
+#include "engine/core/Log.h"
 #include "engine/core/SceneFile.h"
 #include "engine/data/Resources.h"
 #include "engine/physics/Effectors.h"
@@ -65,4 +66,14 @@ TEST_F(PhysicsFileTest, FilesAndClonesSetEveryMember) {
     EXPECT_TRUE(hinge.HasLimits() && hinge.IsAutoAnchor());
     Steps(60);
     EXPECT_NEAR(seat->Position().y, -50, 1);
+}
+
+TEST_F(PhysicsFileTest, TheGameHasTheLayersThatItsCodeNames) {
+    int errors = Log::ErrorCount();
+    for (const char* name : {"Vazi", "SoftCollider", "VaziGhostPowerup", "SoftColliderGhostPowerup", "VaziGhostReplay",
+                             "SoftColliderGhostReplay", "LunsaRagdoll", "LunsaRagdollGhostReplay", "SweatNova"})
+        EXPECT_GE(Layers::Find(name), 0) << name;
+    EXPECT_EQ(Log::ErrorCount(), errors);
+    int ball = Layers::Find("Vazi"), ghost = Layers::Find("VaziGhostPowerup");
+    for (int barrier : {15, 26}) EXPECT_TRUE(Layers::Meet(ball, barrier) && !Layers::Meet(ghost, barrier));
 }
