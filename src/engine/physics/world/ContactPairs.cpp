@@ -72,6 +72,7 @@ void ContactPairs::Compare() {
 }
 
 void ContactPairs::TakePoints(Pair& pair, const b2Contact& contact) {
+    if (contact.GetManifold()->pointCount == 0) return;
     b2WorldManifold manifold;
     contact.GetWorldManifold(&manifold);
     // The library's normal points from its first fixture to the second.

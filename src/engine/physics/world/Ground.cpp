@@ -143,7 +143,7 @@ void Ground::FindSurface(ShapeState& shape) const {
         float done = 0;
         for (Span span : covered) {
             // Snippets at the ends of a covered stretch are no surface.
-            bool isOpen = span.Start - done > TouchWithin || (covered.size() == 1 && length > 0);
+            bool isOpen = covered.size() == 1 || span.Start - done > TouchWithin;
             if (isOpen) piece.Surface.push_back({i, done / length, span.Start / length, from + along * done, from + along * span.Start});
             done = std::max(done, span.End);
         }
@@ -223,6 +223,7 @@ Ground::SurfacePoint Ground::NearestSurface(const ShapeState& shape, Vector2 poi
     float least = std::numeric_limits<float>::max();
     auto look = [&](Vector2 from, Vector2 to) {
         Vector2 way = to - from;
+        if (Cross(way, point - from) < 0) return;  // it lies before this one, which another piece has buried
         float share = std::clamp(glm::dot(point - from, way) / glm::dot(way, way), 0.f, 1.f);
         Vector2 place = from + way * share;
         float distance = glm::distance(place, point);
