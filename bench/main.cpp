@@ -1,3 +1,55 @@
-#include <benchmark/benchmark.h>
+#include <cstdio>
+#include <map>
+#include <string>
+#include <vector>
 
-BENCHMARK_MAIN();
+#include "Ratio.h"
+
+namespace {
+
+std::vector<Ratio>& Ratios() {
+    static std::vector<Ratio> ratios;
+    return ratios;
+}
+
+// Prints what stands alone, and keeps the best time of each side of a ratio: the others were disturbed.
+class Reporter : public benchmark::ConsoleReporter {
+public:
+    std::map<std::string, double> Nanoseconds;
+
+    void ReportRuns(const std::vector<Run>& runs) override {
+        if (!Nanoseconds.contains(runs.front().run_name.function_name)) return ConsoleReporter::ReportRuns(runs);
+        for (const Run& run : runs) {
+            if (run.run_type != Run::RT_Iteration) continue;
+            double& best = Nanoseconds[run.run_name.function_name];
+            double time = run.cpu_accumulated_time / double(run.iterations) * 1e9;
+            if (best == 0 || time < best) best = time;
+        }
+    }
+};
+
+}  // namespace
+
+bool AddRatio(const Ratio& ratio, void (*measured)(benchmark::State&), void (*against)(benchmark::State&)) {
+    Ratios().push_back(ratio);
+    benchmark::RegisterBenchmark(ratio.Measured, measured)->Repetitions(7);
+    benchmark::RegisterBenchmark(ratio.Against, against)->Repetitions(7);
+    return true;
+}
+
+// Answers 1 when something takes longer than it may.
+int main(int count, char** arguments) {
+    benchmark::Initialize(&count, arguments);
+    if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
+    Reporter reporter;
+    for (const Ratio& ratio : Ratios()) reporter.Nanoseconds[ratio.Measured] = reporter.Nanoseconds[ratio.Against] = 0;
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+    bool isFastEnough = true;
+    for (const Ratio& ratio : Ratios()) {
+        double measured = reporter.Nanoseconds[ratio.Measured], against = reporter.Nanoseconds[ratio.Against];
+        if (measured == 0 || against == 0) continue;  // filtered out
+        std::printf("%s: %.2f times %s (at most %g)\n", ratio.What, measured / against, ratio.Baseline, ratio.AtMost);
+        isFastEnough &= measured <= against * ratio.AtMost;
+    }
+    return isFastEnough ? 0 : 1;
+}

@@ -21,6 +21,8 @@ std::shared_ptr<void> Converted(const Binding::Argument& argument, const ValueTy
     if (auto flag = std::get_if<bool>(&argument)) tree = *flag;
     if (auto number = std::get_if<int>(&argument)) tree = *number;
     if (auto number = std::get_if<float>(&argument)) tree = *number;
+    if (auto vector = std::get_if<Vector2>(&argument)) tree = {vector->x, vector->y};
+    if (auto vector = std::get_if<Vector3>(&argument)) tree = {vector->x, vector->y, vector->z};
     if (auto text = std::get_if<std::string>(&argument)) tree = *text;
     if (tree.is_null()) throw std::runtime_error("an argument is missing");
     Json::FromTree(tree, type, value.get());

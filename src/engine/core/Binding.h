@@ -12,7 +12,7 @@ namespace engine {
 //   "OnClick": ["ShopWindow.Open", {"call": "Row.Select", "with": 3}, {"call": "Volume.SetValue", "with": "event"}]
 class Binding {
 public:
-    using Argument = std::variant<std::monostate, bool, int, float, std::string, Ref<Object>>;
+    using Argument = std::variant<std::monostate, bool, int, float, Vector2, Vector3, std::string, Ref<Object>>;
 
     struct Call {
         Ref<Object> Target;     // a component, or a scene object: then every component that has the operation

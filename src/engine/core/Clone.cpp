@@ -1,4 +1,4 @@
-#include <algorithm>
+#include <bit>
 
 #include "engine/core/Binding.h"
 #include "engine/core/Log.h"
@@ -15,16 +15,17 @@ class TreeCopy {
 public:
     SceneObject* Make(const SceneObject& original, SceneObject* parent) {
         SceneObject* copy = MakeObjects(original, parent);
-        std::sort(_pairs.begin(), _pairs.end(), [](const Pair& a, const Pair& b) { return a.Original < b.Original; });
+        Index();
         for (const auto& [from, to] : _components) CopyMembers(to->Class(), Declaring(*to), Declaring(*from));
         for (const auto& [from, to] : _components) SceneObjectAccess::TellLoaded(*to);
         return copy;
     }
     // The copy of an object in the tree; none for all others.
     Object* CopyOf(const Object* original) const {
-        auto place = std::lower_bound(_pairs.begin(), _pairs.end(), original,
-                                      [](const Pair& pair, const Object* o) { return pair.Original < o; });
-        return place != _pairs.end() && place->Original == original ? place->Copy : nullptr;
+        if (!original) return nullptr;
+        for (size_t place = original->Id(); const Pair* pair = _index[place % _index.size()]; ++place)
+            if (pair->Original == original) return pair->Copy;
+        return nullptr;
     }
 
 private:
@@ -47,6 +48,16 @@ private:
         return copy;
     }
 
+    // Objects of one tree mostly have successive numbers, so that hardly any two share a place.
+    void Index() {
+        _index.resize(std::bit_ceil(_pairs.size() * 2));
+        for (const Pair& pair : _pairs) {
+            size_t place = pair.Original->Id();
+            while (_index[place % _index.size()]) ++place;
+            _index[place % _index.size()] = &pair;
+        }
+    }
+
     static void* Declaring(const Component& component) {
         return component.Class().FromObject(const_cast<Component*>(&component));
     }
@@ -61,9 +72,13 @@ private:
         }
         for (const Property& property : type.Properties) {
             if (property.Marks.Ignored || !property.Set) continue;
+            if (!property.Type->HoldsReferences()) {
+                property.Type->Transfer(property.Get, from, property.Set, to);
+                continue;
+            }
             std::shared_ptr<void> value = property.Type->Make();
             property.Get(from, value.get());
-            if (property.Type->HoldsReferences()) Redirect(*property.Type, value.get());
+            Redirect(*property.Type, value.get());
             property.Set(to, value.get());
         }
     }
@@ -98,7 +113,8 @@ private:
         }
     }
 
-    std::vector<Pair> _pairs;  // by address, once all are made
+    std::vector<Pair> _pairs;
+    std::vector<const Pair*> _index;  // by the original's number
     std::vector<std::pair<const Component*, Component*>> _components;
 };
 
@@ -106,7 +122,7 @@ SceneObject* CloneTree(TreeCopy& copy, const SceneObject& original, SceneObject*
     SceneObject* made = copy.Make(original, parent);
     if (placement == Placement::KeepWorld) SceneObjectAccess::PlaceLike(*made, original);
     if (!parent) SceneObjectAccess::PlaceInScene(*made, Scenes::Active());
-    SceneObjectAccess::Wake(*made);
+    SceneObjectAccess::Wake(made);
     return made;
 }
 

@@ -19,7 +19,7 @@ public:
     void SetEnabled(bool enabled);
     // Enabled, on an active object.
     bool IsOn() const { return _enabled && _node && _node->IsActive(); }
-    const ClassInfo& Class() const;
+    const ClassInfo& Class() const { return *_class; }
 
     // ---- hooks ----
     // Once, inside the call that first makes the object active, also when the component is disabled.
@@ -37,7 +37,7 @@ public:
     virtual void OnContactBegan(const Contact& contact) {}
     virtual void OnContactStaying(const Contact& contact) {}
     virtual void OnContactEnded(const Contact& contact) {}
-    virtual void OnDestroyed() {}  // fields and neighbours are still readable
+    virtual void OnDestroyed() {}  // if it ever woke; fields and neighbours are still readable
     virtual void OnAppPaused(bool paused) {}
     virtual void OnAppFocus(bool focus) {}
     virtual void OnLoaded() {}     // after fields were read from a file or changed by the inspector
@@ -52,19 +52,22 @@ public:
     template <class T> T* Get() const { return _node->Get<T>(); }
 
 protected:
-    Component() = default;
-    ~Component() override = default;
+    Component();
+    ~Component() override;
 
 private:
     friend class SceneObject;
     friend struct SceneObjectAccess;
+    friend class TaskRunner;
     SceneObject* _node = nullptr;
-    mutable const ClassInfo* _class = nullptr;
+    const ClassInfo* _class = nullptr;
     bool _enabled = true;
     bool _awake = false;
-    bool _on = false;       // as last told by OnEnabled and OnDisabled
+    bool _on = false;         // as last told by OnEnabled and OnDisabled
     bool _started = false;
     bool _isDying = false;
+    bool _hasTasks = false;   // or had some
+    uint8_t _passes = 0;      // those that list it
 };
 
 template <class T> T* SceneObject::Cast(Component* component) {

@@ -42,7 +42,7 @@ void Loop::Run(Phase phase) {
 void Loop::Frame(int64_t nanoseconds) {
     Time::State& time = Time::_state;
     time.RealDelta = std::clamp<int64_t>(nanoseconds, 0, LongestFrame);
-    time.Delta = time.Scale == 1 ? time.RealDelta : int64_t(double(time.RealDelta) * time.Scale);
+    time.Delta = time.Scale == 1 ? time.RealDelta : std::llround(double(time.RealDelta) * time.Scale);
     time.RealNow += time.RealDelta;
     int64_t frameStart = time.Now;
     ++time.Frames;

@@ -81,7 +81,7 @@ public:
     bool operator==(std::nullptr_t) const { return !Get(); }
     template <class U>
         requires(!std::is_same_v<U, std::nullptr_t>)
-    bool operator==(U* other) const { return Get() == other; }
+    bool operator==(U* other) const { return other ? *this == Ref<U>(other) : !Get(); }
 
     size_t Hash() const { return std::hash<uint64_t>()(uint64_t(_generation) << 32 | _slot); }
 

@@ -66,6 +66,9 @@ struct ValueType {
     std::shared_ptr<void> (*Make)() = nullptr;  // a freshly constructed value
     void (*Copy)(void* to, const void* from) = nullptr;
     void (*Clear)(void*) = nullptr;  // back to a freshly constructed value
+    // From one object's property to another's.
+    void (*Transfer)(void (*get)(const void* owner, void* value), const void* from,
+                     void (*set)(void* owner, const void* value), void* to) = nullptr;
     bool (*Equal)(const void*, const void*) = nullptr;  // none where the type has no ==
 
     // Enumeration: the underlying number.
@@ -243,6 +246,11 @@ public:
     static void Add(std::unique_ptr<EnumInfoTable>);
 };
 
+template <class T> const ClassInfo& ClassOf() {
+    static const ClassInfo* type = Registry::FindClass(typeid(T));
+    if (!type) throw std::logic_error(std::string("class not registered: ") + typeid(T).name());
+    return *type;
+}
 template <class E> const EnumInfoTable& EnumerationOf() {
     static const EnumInfoTable* table = Registry::FindEnumeration(typeid(E));
     if (!table) throw std::logic_error(std::string("enumeration not registered: ") + typeid(E).name());

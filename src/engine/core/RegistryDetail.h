@@ -48,6 +48,12 @@ template <class T> ValueType MakeValueType() {
     v.Size = sizeof(T);
     if constexpr (std::is_default_constructible_v<T>)
         v.Make = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+    if constexpr (std::is_default_constructible_v<T>)
+        v.Transfer = [](void (*get)(const void*, void*), const void* from, void (*set)(void*, const void*), void* to) {
+            T value{};
+            get(from, &value);
+            set(to, &value);
+        };
     if constexpr (std::is_copy_assignable_v<T>)
         v.Copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     if constexpr (std::is_default_constructible_v<T> && std::is_move_assignable_v<T>)

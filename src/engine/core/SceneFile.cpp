@@ -22,7 +22,6 @@ SceneObject* Build(const ContentFiles::Place& place) {
     if (root) return root;
     TreeBuilder builder;
     root = builder.Make(ContentFiles::Read(place));  // known before its values, which may name it
-    SceneObjectAccess::MakeTemplate(*root);
     builder.Fill();
     return root;
 }

@@ -13,6 +13,7 @@ class Component;
 class Rectangle;
 class Scene;
 struct ClassInfo;
+template <class T> const ClassInfo& ClassOf();  // in Registry.h
 
 enum class Inactive { Skip, Include };
 enum class Placement { KeepWorld, KeepLocal };
@@ -32,7 +33,7 @@ public:
     bool IsActiveSelf() const { return _activeSelf; }
     bool IsActive() const { return _active; }  // together with all ancestors
     void SetActive(bool active);
-    bool IsTemplate() const { return _isTemplate; }  // lies in a template: never wakes, can be read and cloned
+    bool IsTemplate() const { return !InScene(); }  // lies in no scene: never wakes, can be read and cloned
 
     // ---- pose: places in units, angles in degrees counter-clockwise ----
     Vector2 Position() const;  // in the world
@@ -105,7 +106,7 @@ public:
     template <class T> T* Add() { return Add<T>([](T&) {}); }
     template <class T, class F> T* Add(F prepare) {
         T* component = new T();
-        Attach(component);
+        Attach(component, ClassOf<T>());
         prepare(*component);
         WakeAttached(component);
         return component;
@@ -157,7 +158,7 @@ private:
 
     SceneObject();
     ~SceneObject() override;
-    void Attach(Component* component);
+    void Attach(Component* component, const ClassInfo& type);
     void WakeAttached(Component* component);
 
     template <class T> static T* Cast(Component* component);
@@ -169,6 +170,7 @@ private:
     }
 
     void MarkMoved();
+    void ListAsMoved();
 
     std::string _name;
     SceneObject* _parent = nullptr;
@@ -187,12 +189,16 @@ private:
     int _layer = 0;
     bool _activeSelf = true;
     bool _active = false;
-    bool _isTemplate = false;
     bool _watched = false;   // listed when its pose changes
     bool _isListed = false;
     bool _isDying = false;
-    struct Smoothing;        // of smooth objects only
-    std::unique_ptr<Smoothing> _smoothing;
+    struct Smoothing {
+        Vector2 Before{0, 0};  // world pose before the newest frame with steps
+        float RotationBefore = 0;
+        bool IsCut = true;     // draw the present pose
+        bool IsListed = false;
+    };
+    std::unique_ptr<Smoothing> _smoothing;  // of smooth objects only
 };
 
 // Hides the object and its tree from every look-up and Ref at once; the memory stays readable until

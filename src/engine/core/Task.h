@@ -1,6 +1,5 @@
 #pragma once
-#include <coroutine>
-#include <memory>
+#include <cstdint>
 #include <string>
 
 namespace engine {
@@ -12,7 +11,9 @@ namespace engine {
 // lambda that captures a text, list or shared pointer inside a co_await expression: the compiler
 // destroys such captures twice.
 class Task;
+struct StartedTask;
 
+// Names a started task. One that has ended is simply no longer running.
 class TaskHandle {
 public:
     bool IsRunning() const;
@@ -20,7 +21,8 @@ public:
 
 private:
     friend class TaskRunner;
-    std::weak_ptr<void> _task;
+    StartedTask* _task = nullptr;  // used again for other tasks, never freed
+    uint64_t _number = 0;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 // The coroutine machinery behind Task.h. Game code uses only Task, TaskHandle and the waits.
 #pragma once
+#include <coroutine>
 #include <exception>
 #include <utility>
 
@@ -7,21 +8,24 @@
 
 namespace engine {
 
-// A started task: the chain of coroutines from the one that was started down to the waiting one.
-struct RunningTask {
-    enum class WaitFor : uint8_t { Pass, Time, RealTime, EndOfFrame, Steps };
+// What a started task waits for, written by the coroutine that waits.
+struct TaskState {
+    enum class WaitFor : uint8_t { Frame, Time, RealTime, EndOfFrame, Steps, Nothing /* it has ended */ };
 
-    std::coroutine_handle<> Leaf;  // the one to resume
-    WaitFor Wait = WaitFor::Pass;
+    std::coroutine_handle<> Leaf;  // the one to resume: the innermost of those that await one another
+    WaitFor Wait = WaitFor::Frame;
     int64_t Remaining = 0;         // nanoseconds of frame time
     int64_t SinceFrame = 0;        // frame of the call; its own time does not count
     StepSequence* Sequence = nullptr;
+    std::exception_ptr Error;      // of the sequence, for the coroutine that waits for it
+
+    void WaitForTime(WaitFor kind, int64_t nanoseconds);
 };
 
 class [[nodiscard]] Task {
 public:
     struct promise_type {
-        RunningTask* Running = nullptr;
+        TaskState* State = nullptr;
         std::coroutine_handle<> Continuation;  // the task that awaits this one
         std::exception_ptr Error;
 
@@ -31,8 +35,10 @@ public:
             struct Back {
                 bool await_ready() noexcept { return false; }
                 std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> self) noexcept {
-                    auto next = self.promise().Continuation;
-                    return next ? next : std::noop_coroutine();
+                    TaskState& state = *self.promise().State;
+                    if (self.promise().Continuation) return state.Leaf = self.promise().Continuation;
+                    state.Wait = TaskState::WaitFor::Nothing;
+                    return std::noop_coroutine();
                 }
                 void await_resume() noexcept {}
             };
@@ -54,9 +60,9 @@ public:
             Handle Self;
             bool await_ready() const noexcept { return Self.done(); }
             std::coroutine_handle<> await_suspend(Handle outer) const noexcept {
-                Self.promise().Running = outer.promise().Running;
+                Self.promise().State = outer.promise().State;
                 Self.promise().Continuation = outer;
-                return Self;
+                return Self.promise().State->Leaf = Self;
             }
             void await_resume() const {
                 if (Self.promise().Error) std::rethrow_exception(Self.promise().Error);
@@ -72,28 +78,41 @@ private:
 };
 
 // One wait of a task.
-struct TaskWait {
-    RunningTask::WaitFor Kind;
-    int64_t Nanoseconds = 0;
-
+template <TaskState::WaitFor For> struct FrameWait {
     bool await_ready() const noexcept { return false; }
-    void await_suspend(Task::Handle task) const noexcept;
+    void await_suspend(Task::Handle task) const noexcept { task.promise().State->Wait = For; }
     void await_resume() const noexcept {}
 };
+template <TaskState::WaitFor For> struct TimeWait {
+    int64_t Nanoseconds;
+    bool await_ready() const noexcept { return false; }
+    void await_suspend(Task::Handle task) const noexcept { task.promise().State->WaitForTime(For, Nanoseconds); }
+    void await_resume() const noexcept {}
+};
+int64_t WholeNanoseconds(float seconds);
 
-inline TaskWait NextFrame() { return {RunningTask::WaitFor::Pass}; }  // until the next resume pass
+// Until the next resume pass.
+inline FrameWait<TaskState::WaitFor::Frame> NextFrame() { return {}; }
+// Until this frame's picture is drawn.
+inline FrameWait<TaskState::WaitFor::EndOfFrame> EndOfFrame() { return {}; }
 // Until the frame times after this call add up to so much; scaled or real.
-inline TaskWait Seconds(float seconds) { return {RunningTask::WaitFor::Time, int64_t(double(seconds) * 1e9)}; }
-inline TaskWait RealSeconds(float seconds) { return {RunningTask::WaitFor::RealTime, int64_t(double(seconds) * 1e9)}; }
-inline TaskWait EndOfFrame() { return {RunningTask::WaitFor::EndOfFrame}; }  // this frame's picture is drawn
+inline TimeWait<TaskState::WaitFor::Time> Seconds(float seconds) { return {WholeNanoseconds(seconds)}; }
+inline TimeWait<TaskState::WaitFor::RealTime> RealSeconds(float seconds) { return {WholeNanoseconds(seconds)}; }
 
 // Awaiting a step sequence drives it, one step per frame.
 struct StepsWait {
     std::shared_ptr<StepSequence> Sequence;
+    TaskState* State = nullptr;
 
     bool await_ready() const { return !Sequence->Next(); }
-    void await_suspend(Task::Handle task) const noexcept;
-    void await_resume() const noexcept {}
+    void await_suspend(Task::Handle task) noexcept {
+        State = task.promise().State;
+        State->Wait = TaskState::WaitFor::Steps;
+        State->Sequence = Sequence.get();  // this object lives in the waiting coroutine
+    }
+    void await_resume() const {
+        if (State && State->Error) std::rethrow_exception(std::exchange(State->Error, nullptr));
+    }
 };
 template <class T> StepsWait operator co_await(const Steps<T>& steps) { return {steps.Sequence()}; }
 

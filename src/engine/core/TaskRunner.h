@@ -1,8 +1,5 @@
 #pragma once
-#include <memory>
-#include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/core/Component.h"
 
@@ -12,14 +9,19 @@ namespace engine {
 class TaskRunner {
 public:
     static TaskHandle Start(Component& owner, Task task, std::string_view group);
-    static void Stop(const Component& owner);
+    static void Stop(Component& owner);
     static void Stop(const Component& owner, std::string_view group);
-    static void StopAll(const SceneObject& object);
 
-    static void Resume();            // once per frame, after the frame hooks
-    static void ResumeEndOfFrame();  // after the picture
+    static void Resume() { Pass(false); }           // once per frame, after the frame hooks
+    static void ResumeEndOfFrame() { Pass(true); }  // after the picture
     static size_t Count();
     static void Clear();
+
+private:
+    static void Pass(bool endOfFrame);
+    static bool MayGoOn(StartedTask& task, bool endOfFrame);
+    static void End(StartedTask& task);
+    static void FreeEnded();
 };
 
 }  // namespace engine

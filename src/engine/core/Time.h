@@ -74,7 +74,8 @@ public:
 
 private:
     friend class Loop;
-    static struct State { 
+    friend class TaskRunner;
+    static struct State {
         int64_t Now = 0, RealNow = 0, LastStep = 0, Delta = 0, RealDelta = 0;  // nanoseconds
         int64_t Frames = 0;
         float Scale = 1;

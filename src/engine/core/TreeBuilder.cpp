@@ -192,18 +192,33 @@ bool TreeBuilder::ReadSpecially(const JsonTree& value, const ValueType& type, vo
             if (!value.is_number()) return false;  // one number stands for all
             std::fill_n(static_cast<float*>(target), type.Size / sizeof(float), value.get<float>());
             return true;
+        case ValueKind::Enumeration: ReadEnumeration(value, type, target); return true;
         case ValueKind::Record: ReadRecord(value, type, target); return true;
         case ValueKind::SharedRecord: case ValueKind::Optional: case ValueKind::List: case ValueKind::Map:
             return false;  // their elements come back here
-        default:
-            // Here and not by the caller, so that what follows in the same list is read too.
-            try {
-                Json::FromTree(value, type, target);
-            } catch (const std::exception& error) {
-                Report(error.what());
-            }
-            return true;
+        default: ReadPlain(value, type, target); return true;
     }
+}
+
+// Reported here and not by the caller, so that what follows in the same list is read too.
+void TreeBuilder::ReadPlain(const JsonTree& value, const ValueType& type, void* target) {
+    try {
+        Json::FromTree(value, type, target);
+    } catch (const std::exception& error) {
+        Report(error.what());
+    }
+}
+
+// A list sets several flags.
+void TreeBuilder::ReadEnumeration(const JsonTree& value, const ValueType& type, void* target) {
+    if (!value.is_array()) return ReadPlain(value, type, target);
+    int64_t all = 0;
+    for (const JsonTree& flag : value) {
+        type.SetNumber(target, 0);
+        ReadPlain(flag, type, target);
+        all |= type.GetNumber(target);
+    }
+    type.SetNumber(target, all);
 }
 
 void TreeBuilder::ReadRecord(const JsonTree& value, const ValueType& type, void* target) {

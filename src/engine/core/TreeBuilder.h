@@ -38,6 +38,8 @@ private:
     void ReadEntries(const JsonTree& values, const Field& field, void* target);
     void Read(const JsonTree& value, const ValueType& type, void* target);
     bool ReadSpecially(const JsonTree& value, const ValueType& type, void* target);
+    void ReadPlain(const JsonTree& value, const ValueType& type, void* target);
+    void ReadEnumeration(const JsonTree& value, const ValueType& type, void* target);
     void ReadRecord(const JsonTree& value, const ValueType& type, void* target);
     void ReadAsset(const JsonTree& value, const ValueType& type, void* target);
 
