@@ -16,6 +16,20 @@ struct Touch {
 };
 
 enum class KeyCode : int;  // values of KeyCodes.h
+struct InputEvent;
+
+// A piece of typing, for the input field that has the keyboard.
+struct Keystroke {
+    enum class Kind {
+        Text,
+        Unfinished,  // what an input method shows until its text is chosen; empty when that ends
+        Key,         // went down, or repeats while it is held
+    };
+    Kind What;
+    std::string Text;
+    KeyCode Key{};
+    bool Shift = false, Control = false;
+};
 
 // The state of this frame, sampled once before the steps. What went down and up between two frames
 // shows as both.
@@ -45,6 +59,18 @@ public:
     static Vector2 ScreenSize();          // pixels
     static float DotsPerInch();           // 0 when not known
     static void SetDotsPerInch(float);
+
+    // ---- typing ----
+    // An input field with the focus takes the keyboard. Until it is released, only Escape and the
+    // function keys reach anybody else. Lists of input methods open beside `caret`, in pixels.
+    static void TakeKeyboard(const Rect& caret);
+    static void ReleaseKeyboard();
+    static std::span<const Keystroke> Typed();  // in this frame, in order
+
+    // For tests and scripts: the next frame sees it as if a device had done it.
+    static void Feed(const InputEvent& event);
+    static void Feed(std::string_view event);   // in the text form of InputEvent
+    static void Clear();                        // nothing is held any more
 };
 
 }  // namespace engine

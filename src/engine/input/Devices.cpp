@@ -1,0 +1,140 @@
+#include "engine/input/Devices.h"
+
+#include <SDL.h>
+
+#include "engine/core/Loop.h"
+#include "engine/input/InputFile.h"
+#include "engine/render/Window.h"
+
+namespace engine {
+
+namespace {
+using Kind = InputEvent::Kind;
+constexpr int FingerSlots = 11;
+
+// The system's numbers of the fingers that are down, by slot. A new finger takes the lowest free one.
+std::array<std::optional<SDL_FingerID>, FingerSlots> Fingers;
+std::vector<SDL_GameController*> Pads;
+
+// A place in the window's own measure, from the upper left, as shares from the lower left.
+Vector2 Place(int x, int y) {
+    int width = 1, height = 1;
+    if (SDL_Window* window = SDL_GL_GetCurrentWindow()) SDL_GetWindowSize(window, &width, &height);
+    return {float(x) / float(width), 1 - float(y) / float(height)};
+}
+
+void Add(std::vector<InputEvent>& events, const SDL_TouchFingerEvent& finger) {
+    if (SDL_GetTouchDeviceType(finger.touchId) != SDL_TOUCH_DEVICE_DIRECT) return;  // a touch pad moves the mouse
+    auto slot = std::find(Fingers.begin(), Fingers.end(), finger.fingerId);
+    if (slot == Fingers.end() && finger.type == SDL_FINGERDOWN) slot = std::find(Fingers.begin(), Fingers.end(), std::nullopt);
+    if (slot == Fingers.end()) return;
+    *slot = finger.fingerId;
+    Kind kind = finger.type == SDL_FINGERDOWN ? Kind::TouchDown : finger.type == SDL_FINGERUP ? Kind::TouchUp : Kind::TouchMove;
+    if (kind == Kind::TouchUp) slot->reset();
+    events.push_back({kind, int(slot - Fingers.begin()), {finger.x, 1 - finger.y}});
+}
+
+void Add(std::vector<InputEvent>& events, const SDL_KeyboardEvent& key) {
+    bool isFullScreenKey = key.keysym.scancode == SDL_SCANCODE_F11 ||
+                           (key.keysym.scancode == SDL_SCANCODE_RETURN && key.keysym.mod & KMOD_ALT);
+    if (isFullScreenKey) {
+        if (key.type == SDL_KEYDOWN && !key.repeat) Window::ToggleFullScreen();
+        return;
+    }
+    events.push_back({key.type == SDL_KEYUP ? Kind::KeyUp : key.repeat ? Kind::KeyAgain : Kind::KeyDown, key.keysym.scancode});
+}
+
+void Add(std::vector<InputEvent>& events, const SDL_MouseButtonEvent& mouse) {
+    int button = mouse.button == SDL_BUTTON_LEFT ? 0 : mouse.button == SDL_BUTTON_RIGHT ? 1 : 2;
+    if (mouse.button > SDL_BUTTON_RIGHT) return;
+    events.push_back({mouse.type == SDL_MOUSEBUTTONDOWN ? Kind::MouseDown : Kind::MouseUp, button, Place(mouse.x, mouse.y)});
+}
+
+void Add(std::vector<InputEvent>& events, const SDL_ControllerAxisEvent& pad) {
+    bool isUpright = pad.axis == SDL_CONTROLLER_AXIS_LEFTY || pad.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+    float value = std::max(float(pad.value) / 32767, -1.f);
+    events.push_back({Kind::PadAxis, pad.axis, {}, isUpright ? -value : value});
+}
+
+void ClosePad(SDL_JoystickID id) {
+    std::erase_if(Pads, [&](SDL_GameController* pad) {
+        bool isGone = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)) == id;
+        if (isGone) SDL_GameControllerClose(pad);
+        return isGone;
+    });
+}
+
+void Add(std::vector<InputEvent>& events, const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: return Add(events, event.key);
+        case SDL_TEXTINPUT: return events.push_back({Kind::Text, 0, {}, 0, event.text.text});
+        case SDL_TEXTEDITING: return events.push_back({Kind::Unfinished, 0, {}, 0, event.edit.text});
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: return Add(events, event.tfinger);
+        case SDL_MOUSEMOTION: return events.push_back({Kind::MouseMove, 0, Place(event.motion.x, event.motion.y)});
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: return Add(events, event.button);
+        case SDL_MOUSEWHEEL: return events.push_back({Kind::Wheel, 0, {}, event.wheel.preciseY});
+        case SDL_CONTROLLERDEVICEADDED:
+            if (SDL_GameController* pad = SDL_GameControllerOpen(event.cdevice.which)) Pads.push_back(pad);
+            return;
+        case SDL_CONTROLLERDEVICEREMOVED: return ClosePad(event.cdevice.which);
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            return events.push_back({event.type == SDL_CONTROLLERBUTTONDOWN ? Kind::PadDown : Kind::PadUp, event.cbutton.button});
+        case SDL_CONTROLLERAXISMOTION: return Add(events, event.caxis);
+        default: return Window::Handle(event);
+    }
+}
+
+const bool joined = [] {
+    Loop::Join(Loop::Phase::Input, -1, Devices::Read);
+    return true;
+}();
+}  // namespace
+
+void Devices::Open() { SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); }
+void Devices::Close() {
+    for (SDL_GameController* pad : std::exchange(Pads, {})) SDL_GameControllerClose(pad);
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
+}
+
+void Devices::Read() {
+    std::vector<InputEvent> events;
+    for (SDL_Event event; SDL_PollEvent(&event);) Add(events, event);
+    if (InputFile::IsPlaying()) events = InputFile::Next();
+    for (const InputEvent& event : events) {
+        InputFile::Add(event);
+        Input::Feed(event);
+    }
+}
+
+void Devices::Wait() {
+    SDL_WaitEventTimeout(nullptr, 250);
+    Read();
+}
+
+void Devices::StartTyping(const Rect& caret) {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    if (!window) return;
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    float scale = float(height) / Window::PixelSize().y;
+    SDL_Rect area{int(caret.Min.x * scale), height - int(caret.Max().y * scale), int(caret.Width() * scale),
+                  int(caret.Height() * scale)};
+    SDL_SetTextInputRect(&area);
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+}
+void Devices::StopTyping() { SDL_StopTextInput(); }
+
+void Devices::ShowPointer(Vector2 place) {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    if (!window) return;
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    SDL_WarpMouseInWindow(window, int(place.x * float(width)), int((1 - place.y) * float(height)));
+}
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/data/OrderedMap.h"
+#include "engine/input/InputEvent.h"
+
+namespace engine {
+
+// What the named axes and buttons stand for: content/input.json.
+struct InputBindings {
+    struct Axis {
+        std::vector<KeyCode> Negative, Positive;
+        std::vector<PadButton> PadNegative, PadPositive;
+        std::vector<engine::PadAxis> Pad;
+        bool Wheel = false;
+        float DeadZone = 0.2f;
+        // Silent while the virtual finger is down, which then does the steering.
+        bool YieldsToFinger = false;
+    };
+    struct Button {
+        std::vector<KeyCode> Keys;
+        std::vector<PadButton> Pad;
+    };
+    OrderedMap<std::string, Axis> Axes;
+    OrderedMap<std::string, Button> Buttons;
+    // Pad buttons that press a key too, for all that listens to keys alone.
+    OrderedMap<PadButton, KeyCode> PadKeys;
+
+    static const InputBindings& Get();
+};
+
+}  // namespace engine
