@@ -1,15 +1,154 @@
+#include <filesystem>
+#include <iostream>
+
+#include <unistd.h>
+
+#include "app/FrameClock.h"
+#include "app/Options.h"
+#include "app/PhysicsPicture.h"
+#include "app/Watch.h"
+#include "engine/audio/Mixer.h"
 #include "engine/core/Application.h"
+#include "engine/core/ContentCheck.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Worker.h"
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/input/Devices.h"
+#include "engine/input/InputFile.h"
 #include "engine/render/Window.h"
 
 using namespace engine;
 
-int main() {
-    if (!Window::Open(Window::Kind::OnDisplay)) return 1;
-    while (!Application::IsQuitting()) {
-        Loop::Frames(1);
+namespace {
+
+// A fault of whoever starts the game; said in one sentence.
+[[noreturn]] void Refuse(const std::string& sentence) { throw std::runtime_error(sentence); }
+
+// The folder of a player who is forgotten at the end.
+class PassingPlayer {
+public:
+    PassingPlayer() {
+        std::string name = (std::filesystem::temp_directory_path() / "vazi-XXXXXX").string();
+        if (!mkdtemp(name.data())) Refuse("No folder can be made in " + name.substr(0, name.rfind('/')) + ".");
+        _folder = name;
+        Files::SetDataFolder(_folder);
+    }
+    ~PassingPlayer() {
+        std::error_code ignored;
+        std::filesystem::remove_all(_folder, ignored);
+    }
+
+private:
+    std::string _folder;
+};
+
+// What must be the same in each run, so that the same frames give the same pictures.
+std::shared_ptr<ManualClock> MakeRepeatable() {
+    auto clock = std::make_shared<ManualClock>();
+    Clock::Replace(clock);
+    Worker::MakePredictable();
+    Random::Seed(1);
+    return clock;
+}
+
+int CheckContent() {
+    std::vector<ContentProblem> problems = ContentCheck::Run();
+    for (const ContentProblem& problem : problems) std::cout << fmt::format("{}: {}: {}\n", problem.File, problem.Node, problem.Text);
+    std::cout << fmt::format("{} faults in the content\n", problems.size());
+    return problems.empty() ? 0 : 1;
+}
+
+std::string FirstScene(const Options& options) {
+    std::vector<std::string> names = Scenes::Names();
+    if (options.Scene.empty()) return names.empty() ? "" : names.front();
+    if (!Resources::Exists(typeid(TextAsset), "scenes/" + options.Scene))
+        Refuse(fmt::format("There is no scene {}. There are: {}.", options.Scene, fmt::join(names, ", ")));
+    return options.Scene;
+}
+
+void PrintWatches(std::vector<Watch>& watches, int64_t frame) {
+    for (Watch& watch : watches) {
+        try {
+            std::cout << frame << ',' << watch.Name() << ',' << watch.Read() << '\n';
+        } catch (const std::exception& error) {
+            Log::ErrorOnce("{}: {}", watch.Name(), error.what());
+        }
+    }
+}
+
+// As a phone does with a game that nobody sees.
+void SleepWhilePaused() {
+    Preferences::Save();
+    Mixer::SetSuspended(true);
+    while (Application::IsPaused() && !Application::IsQuitting()) Devices::Wait();
+    Mixer::SetSuspended(false);
+}
+
+void RunFrames(const Options& options, ManualClock* ownClock) {
+    std::vector<Watch> watches(options.Watches.begin(), options.Watches.end());
+    FrameClock frameClock;
+    for (int64_t frame = 1; !Application::IsQuitting() && (!options.Frames || frame <= options.Frames); ++frame) {
+        if (Application::IsPaused()) {
+            SleepWhilePaused();
+            frameClock.Restart();
+        }
+        int64_t length = options.Frames ? Loop::FixedFrame : frameClock.Next();
+        if (ownClock) {
+            length = Loop::FixedFrame;
+            ownClock->Nanoseconds += length;
+        }
+        Loop::Frame(length);
+        PrintWatches(watches, frame);
+        for (const auto& [number, file] : options.Pictures)
+            if (number == frame) SavePicture(file);
         Window::Present();
     }
-    Loop::Clear();
+}
+
+int Run(const Options& options) {
+    std::optional<PassingPlayer> passing;
+    if (options.Profile.find('/') != std::string::npos) Files::SetDataFolder(std::filesystem::absolute(options.Profile));
+    else if (!options.Profile.empty()) Files::SetDataFolder(Files::DataFolder() + "/profiles/" + options.Profile);
+    else if (options.IsRepeatable()) passing.emplace();
+
+    std::shared_ptr<ManualClock> ownClock = options.IsRepeatable() ? MakeRepeatable() : nullptr;
+    if (options.Seed) Random::Seed(*options.Seed);
+    std::string scene = FirstScene(options);
+    if (!options.InputFile.empty() && !InputFile::Play(options.InputFile)) return 2;
+    if (!options.RecordFile.empty() && !InputFile::Record(options.RecordFile)) return 2;
+
+    if (options.Width) Window::Resize(options.Width, options.Height);
+    if (!Window::Open(options.Frames ? Window::Kind::InMemory : Window::Kind::OnDisplay)) return 1;
+    if (!options.Frames) {
+        Devices::Open();
+        Mixer::OpenDevice();
+    }
+    if (options.DebugPhysics) PhysicsPicture::Show();
+    if (!scene.empty()) Scenes::Load(scene);
+
+    RunFrames(options, ownClock.get());
+
+    Application::SetPaused(true);  // the last chance to keep something
+    Loop::Shutdown();
+    Devices::Close();
     Window::Close();
+    return options.Frames && Log::ErrorCount() ? 1 : 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        Options options = Options::Parse({arguments + 1, arguments + count});
+        Application::SetOptions(options.Given);
+        if (options.Help) return std::cout << Options::HelpText(), 0;
+        return options.CheckContent ? CheckContent() : Run(options);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << '\n';
+        return 2;
+    }
 }

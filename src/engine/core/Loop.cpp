@@ -90,4 +90,9 @@ void Loop::Clear() {
     Waiting = 0;
 }
 
+void Loop::Shutdown() {
+    Clear();
+    Run(Phase::Shutdown);
+}
+
 }  // namespace engine

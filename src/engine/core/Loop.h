@@ -14,7 +14,7 @@ public:
         Draw,         // canvases, layouts, the picture
         BeforeFree,   // after the picture; destroyed objects can still be read
         End,          // after everything, destroyed objects freed
-        Shutdown,
+        Shutdown,     // the end of the program
     };
     // Joined in the order of `order`; callable before main.
     static void Join(Phase phase, int order, std::function<void()> call);
@@ -26,6 +26,8 @@ public:
 
     // Destroys all scenes and survivors: the end of the program or of a test.
     static void Clear();
+    // The end of the program: clears, then ends what the folders hold.
+    static void Shutdown();
 
     // For drawing between steps: how far the picture stands from the pose before this frame's steps
     // (0) to the present one (1).

@@ -73,6 +73,7 @@ std::shared_ptr<WorkerJob> Worker::Queue(std::function<void()> work) {
 }
 
 bool Worker::IsDone(const WorkerJob& job) {
+    if (_isPredictable) Wait(job);
     std::lock_guard guard(Jobs().Lock);
     return job.IsDone;
 }

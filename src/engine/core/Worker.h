@@ -47,8 +47,13 @@ public:
         return result;
     }
 
+    // From now on a result is ready when it is first asked for, by waiting if need be: the same frames
+    // then give the same pictures, however busy the machine is.
+    static void MakePredictable() { _isPredictable = true; }
+
 private:
     template <class T> friend class WorkerResult;
+    inline static bool _isPredictable = false;
     static std::shared_ptr<WorkerJob> Queue(std::function<void()> job);
     static bool IsDone(const WorkerJob&);
     static void Wait(const WorkerJob&);

@@ -3,10 +3,10 @@
 #include <cstdlib>
 
 #include <SDL.h>
-#include <epoxy/gl.h>
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
+#include "engine/render/Device.h"
 
 namespace engine {
 
@@ -91,17 +91,8 @@ void Window::Present() {
 }
 
 std::vector<uint8_t> Window::ReadRgb() {
-    auto size = glm::ivec2(PixelSize());
-    std::vector<uint8_t> rgba(size_t(size.x) * size_t(size.y) * 4), rgb;  // the first row is the lowest
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
-    rgb.reserve(rgba.size() / 4 * 3);
-    for (int y = size.y - 1; y >= 0; --y)
-        for (int x = 0; x < size.x; ++x) {
-            const uint8_t* pixel = &rgba[(size_t(y) * size_t(size.x) + size_t(x)) * 4];
-            rgb.insert(rgb.end(), pixel, pixel + 3);
-        }
-    return rgb;
+    Device::DrawTo(nullptr);
+    return Device::ReadRgb();
 }
 
 void Window::ToggleFullScreen() {

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Json.h"
+
+// A value of the running game, such as "Vazi/Body:Rigidbody.Velocity.x" or "Vazi:Position".
+class Watch {
+public:
+    explicit Watch(std::string name);  // throws std::runtime_error when it cannot be one
+    // The value as text, empty while there is no such object. Throws when the object has no such value.
+    std::string Read();
+    const std::string& Name() const { return _name; }
+
+private:
+    std::string _name, _path;
+    std::vector<std::string> _parts;  // what stands behind the colon, between the dots
+    engine::Ref<engine::SceneObject> _node;
+};
