@@ -10,6 +10,7 @@ TEST(Window, DrawsIntoMemoryWithoutADisplay) {
     Vector2 before = Window::PixelSize();
     Window::Resize(30, 20);
     EXPECT_EQ(Window::PixelSize(), Vector2(30, 20));
+    glDisable(GL_SCISSOR_TEST);  // others have drawn
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);

@@ -44,17 +44,20 @@ template <class T> void TextBlock::Write(T& field, const T& value) {
 void TextBlock::SetText(std::string_view text) {
     if (_text == text) return;
     _text = text;
-    if (_layout) {
-        _layout->ShapeIsOld = true;
-        _layout->Colors.clear();
-    }
-    TextChanged();
+    ShapeAnew();
 }
 
 void TextBlock::SetMarkup(bool markup) {
     if (_markup == markup) return;
     _markup = markup;
-    if (_layout) _layout->ShapeIsOld = true;
+    ShapeAnew();
+}
+
+void TextBlock::ShapeAnew() {
+    if (_layout) {
+        _layout->ShapeIsOld = true;
+        _layout->Colors.clear();
+    }
     TextChanged();
 }
 
@@ -65,7 +68,7 @@ void TextBlock::SetStyle(std::shared_ptr<TextStyle> style) {
 
 TextStyle& TextBlock::OwnStyle() {
     if (!_style || _style->_owner != this) _style = OwnCopy(UsedStyle());
-    TextChanged();
+    TextRecolored();
     return *_style;
 }
 

@@ -36,7 +36,7 @@ public:
     // None: the style "body".
     const std::shared_ptr<TextStyle>& Style() const { return _style; }
     void SetStyle(std::shared_ptr<TextStyle> style);
-    // For writing: a private copy, made on the first call. Texts that are given it copy it again.
+    // For writing colours: a private copy, made on the first call. Texts that are given it copy it again.
     TextStyle& OwnStyle();
 
     float Size() const { return _size; }
@@ -91,6 +91,7 @@ protected:
     void DrawText(DrawList& list, const std::shared_ptr<Material>& material);
 
 private:
+    void ShapeAnew();
     struct Layout;
     class Placer;
     class Painter;

@@ -1,10 +1,6 @@
 #include "engine/ui/RichTextLabel.h"
 
-#include <gtest/gtest.h>
-
-#include "engine/core/Loop.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Window.h"
+#include "engine/render/PictureTest.h"
 #include "engine/ui/Canvas.h"
 #include "support/Allocations.h"
 #include "support/GameContent.h"
@@ -13,20 +9,17 @@ using namespace engine;
 
 namespace {
 
-class RichTextLabelTest : public testing::Test {
+class RichTextLabelTest : public PictureTest {
 protected:
     void SetUp() override {
         UseGameContent();
-        ASSERT_TRUE(Window::Open(Window::Kind::InMemory));
-        Window::Resize(800, 450);
-        SceneObject::Create("Camera")->Add<Camera>();
+        PictureTest::SetUp();
         SceneObject* canvas = SceneObject::Create("Canvas");
         canvas->Add<Canvas>();
         _label = SceneObject::Create("Label", canvas)->Add<RichTextLabel>();
-        _label->Rectangle().SetSizeDelta({300, 50});
-        _label->SetSize(40);
+        _label->Rectangle().SetSizeDelta({600, 100});
+        _label->SetSize(80);
     }
-    void TearDown() override { Loop::Clear(); }
 
     RichTextLabel* _label = nullptr;
 };
@@ -53,22 +46,20 @@ TEST_F(RichTextLabelTest, CostsNothingWhileItIsRewrittenWithTheSame) {
 
 TEST_F(RichTextLabelTest, LateColorsAreInThePicture) {
     auto middle = [&] {
-        Loop::Frames(1);
-        std::vector<uint8_t> rgb = Window::ReadRgb();
-        const uint8_t* pixel = &rgb[(225 * 800 + 400) * 3];
-        return Color{float(pixel[0]) / 255, float(pixel[1]) / 255, float(pixel[2]) / 255, 1};
+        Draw();
+        return At(0, 0);
     };
     _label->SetStyle(std::make_shared<TextStyle>());
     _label->SetText("I");
-    EXPECT_EQ(middle(), White);
-    for (Color& color : _label->VertexColors()) color = {0, 1, 0, 1};
+    EXPECT_EQ(middle(), 0xFFFFFFu);
+    for (Color& color : _label->VertexColors()) color = Green;
     _label->ColorsChanged();
-    EXPECT_EQ(middle(), (Color{0, 1, 0, 1}));
+    EXPECT_EQ(middle(), 0x00FF00u);
     _label->SetText("I");
-    _label->Rectangle().SetSizeDelta({200, 50});
-    EXPECT_EQ(middle(), (Color{0, 1, 0, 1}));
+    _label->Rectangle().SetSizeDelta({400, 100});
+    EXPECT_EQ(middle(), 0x00FF00u);
     _label->SetText("l");
-    EXPECT_EQ(middle(), White);
+    EXPECT_EQ(middle(), 0xFFFFFFu);
 }
 
 TEST_F(RichTextLabelTest, LinksAreFoundThroughTheCamera) {

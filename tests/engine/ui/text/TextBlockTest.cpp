@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <ctime>
+#include <set>
 
 #include "engine/data/TextFormat.h"
 #include "engine/render/DrawList.h"
+#include "engine/ui/text/Font.h"
 #include "engine/ui/text/Markup.h"
 #include "support/GameContent.h"
 
@@ -182,6 +184,18 @@ TEST_F(TextBlockTest, FindsTheLinkBelowAPoint) {
     EXPECT_EQ(label.LinkBelow(middle(3)), "https://a.b/c?d=\"e\"");
     EXPECT_EQ(label.LinkBelow(middle(1)), "");
     EXPECT_EQ(label.LinkBelow(middle(6)), "");
+}
+
+TEST_F(TextBlockTest, EastAsianLettersHaveTheFormOfTheirRegion) {
+    auto font = Font::Default();
+    std::set<Font*> forms;
+    for (const char* language : {"ja", "ko", "zh-Hans", "zh-Hant"}) {
+        SetTextLanguage(language);
+        forms.insert(&font->For(U'骨'));
+        EXPECT_EQ(&font->For(U'Ж'), font.get());
+    }
+    SetTextLanguage("en");
+    EXPECT_EQ(forms.size(), 4u);
 }
 
 TEST_F(TextBlockTest, OwnStyleIsPrivate) {
