@@ -1,0 +1,115 @@
+#include "backend/request/Contract.h"
+
+#include <algorithm>
+
+namespace Backend {
+
+namespace {
+
+constexpr EventAttribute Text(std::string_view name) { return {name, AttributeKind::Text}; }
+constexpr EventAttribute Integer(std::string_view name) { return {name, AttributeKind::Integer}; }  // also flags
+constexpr EventAttribute Object(std::string_view name) { return {name, AttributeKind::Object}; }
+
+const EventInfo EventTable[] = {
+    {"AdBoost", {Integer("context")}},
+    {"Celebration_GetNext", {}},
+    {"Challenge_Accept", {Text("challengeID")}},
+    {"Challenge_GetRandomPlayer", {}},
+    {"Challenge_GetRequests", {}},
+    {"Challenge_GetReward", {Text("challengeID")}},
+    {"Challenge_Reject", {Text("challengeID")}},
+    {"Challenge_Request", {Object("requestData")}},
+    {"Cheats", {Integer("cheatType"), Object("cheatData")}},
+    {"DailyRewards_Claim", {Integer("clientVersion")}},
+    {"Equipment_Equip", {Integer("equipmentID")}},
+    {"Equipment_SetSeen", {Integer("equipmentID")}},
+    {"Equipment_Unequip", {Integer("equipmentID")}},
+    {"Equipment_UpgradeEquipment", {Integer("equipmentID")}},
+    {"Event_GetCurrent", {}},
+    {"Event_GetCurrentAndDone", {}},
+    {"Event_LeaderboardPlayerCount", {Text("leaderboardCode")}},
+    {"Event_RefillTickets", {Integer("eventType")}},
+    {"Event_UploadGhost", {Text("eventID"), Text("ghost")}},
+    {"Friend_AcceptAll", {}},
+    {"Friend_AcceptRequest", {Text("friendID")}},
+    {"Friend_CreateRequestByCode", {Text("friendCode")}},
+    {"Friend_CreateRequestByID", {Text("friendID")}},
+    {"Friend_Delete", {Text("friendID")}},
+    {"Friend_FindFriendByName", {Text("name")}},
+    {"Friend_GetFriends", {}},
+    {"Friend_GetRandomPlayers", {}},
+    {"Friend_GetRequests", {}},
+    {"Friend_RejectAll", {}},
+    {"Friend_RejectRequest", {Text("friendID")}},
+    {"GameConfiguration_Get", {Text("configType"), Integer("clientVersion")}},
+    {"Ghost_Get", {Text("ghostID")}},
+    {"Ghost_SaveAnalyticalGhost", {Object("ghostData")}},
+    {"Ghost_SaveGhost", {Object("ghostData")}},
+    {"Leaderboard_SetLevelScore", {Text("levelID"), Integer("score"), Integer("torvekSkin"), Integer("lunsaSkin"),
+                                   Integer("level"), Text("loadout"), Integer("tag")}},
+    {"Leaderboard_SetRaceScore", {Text("eventID"), Integer("score"), Integer("torvekSkin"), Integer("lunsaSkin"),
+                                  Integer("level"), Text("loadout"), Integer("tag")}},
+    {"Leaderboard_SetTimedScore", {Text("eventID"), Integer("score"), Integer("torvekSkin"), Integer("lunsaSkin"),
+                                   Integer("level"), Text("loadout"), Integer("tag")}},
+    {"Level_Begin", {Object("startLevelData")}},
+    {"Level_End", {Object("endLevelData")}},
+    {"Level_GetLevelsData", {}},
+    {"LootBox_GenerateFanChest", {Integer("adFanChest")}},
+    {"LootBox_GenerateMission", {}},
+    {"LootBox_GetLootBoxes", {}},
+    {"LootBox_OpenFanChest", {Text("fanChestId"), Integer("version")}},
+    {"LootBox_OpenLootBox", {Text("lootBoxID"), Integer("withRez"), Integer("clientVersion")}},
+    {"LootBox_StartUnlockLootBox", {Text("lootBoxID")}},
+    {"Objective_Cancel", {Integer("slot"), Integer("isAdObjective")}},
+    {"Objective_ClaimReward", {Integer("slot"), Integer("isAdObjective")}},
+    {"Objective_GetObjectives", {}},
+    {"Objective_Refill", {Integer("slot")}},
+    {"Public_GetUserByCode", {Text("friendCode")}},
+    {"Public_GetUserByID", {Text("backendPlayerID")}},
+    {"Public_GetUsersByIDs", {Text("backendPlayerIDs")}},  // a list as JSON text
+    {"Rewards_Claim", {Text("rewardID")}},
+    {"Rewards_Get", {}},
+    {"Rewards_GetBundleData", {}},
+    {"Rewards_GetBundleDataWithLeaderboardPlayerCount", {Text("leaderboardCode")}},
+    {"Shop_BuyEquipment", {Integer("index"), Integer("amount")}},
+    {"Shop_BuyGood", {Text("shortCode"), Text("currencyShortCode"), Integer("clientVersion")}},
+    {"Shop_BuySkin", {}},
+    {"Shop_BuySkinFromShop", {}},
+    {"Shop_ConsumeGoods", {Integer("clientVersion")}},
+    {"Shop_GetUserData", {Integer("clientVersion")}},
+    {"Shop_ListAvailableItems", {Integer("clientVersion")}},
+    {"Skins_Set", {Integer("skinID")}},
+    {"Skins_Unlock", {Integer("skinID")}},
+    {"Tutorial_ClaimFreeRez", {}},
+    {"User_ChangeName", {Text("name")}},
+    {"User_ClaimAchievementRewards", {Object("stats")}},
+    {"User_ClaimLinkReward", {}},
+    {"User_GetAchievements", {}},
+    {"User_GetInitData", {}},
+    {"User_GetServerData", {}},
+    {"User_GuestAccountPresent", {}},
+    {"User_RequestLevelUp", {Integer("clientVersion")}},
+    {"User_SaveSettings", {Object("settings")}},
+    {"User_SetConsent", {Integer("analytics"), Integer("ads")}},
+    {"User_UpdateStat", {Object("statData")}},
+    {"User_UpdateStatsAndTutorials", {Object("stats"), Object("tutorials")}},
+};
+
+constexpr std::string_view MessageTable[] = {
+    "User_GainXP", "User_ProgressObjective", "User_ReduceShopEquipment", "User_AchievementReached",
+    "Challenge_Request", "Challenge_Accept", "Challenge_Reject", "Challenge_End", "Challenge_RewardUpdate",
+    "Challenge_Expired", "Friend_AcceptRequest", "Friend_CreateRequest", "Friend_RejectRequest", "Reward_Acquired",
+};
+
+}  // namespace
+
+std::span<const EventInfo> Events() { return EventTable; }
+
+const EventInfo* FindEvent(std::string_view key) {
+    auto found = std::ranges::lower_bound(EventTable, key, {}, &EventInfo::Key);
+    return found != std::end(EventTable) && found->Key == key ? &*found : nullptr;
+}
+
+std::span<const std::string_view> MessageCodes() { return MessageTable; }
+
+}  // namespace Backend
