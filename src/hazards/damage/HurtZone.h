@@ -1,0 +1,15 @@
+#pragma once
+#include "hazards/damage/Hurtable.h"
+#include "level/objects/ResizableObject.h"
+#include "simulation/ball/OnCollision.h"
+
+// A surface that hurts, of any length. A child's collider relays its contacts.
+class HurtZone : public ResizableObject, public ICollisionTarget {
+public:
+    Ref<SpriteRenderer> Sprite;  // tiled
+    ::Hurtable Hurtable;
+    Ref<SceneObject> LeftEnd, RightEnd;
+
+    void OnSizeChanged() override;
+    void CustomOnContactBegan(const Contact& contact, const std::string& parameter) override;
+};
