@@ -21,6 +21,13 @@ constexpr int MostSteps = 10'000;  // above it the game counts by itself and pos
 
 SignIn& Account() { return SignIn::Of(SignIn::Provider::GooglePlay); }
 
+// "LB_Beach_Distance" is "Beach Distance" for people.
+std::string Readable(std::string name) {
+    if (name.starts_with("LB_")) name.erase(0, 3);
+    std::replace(name.begin(), name.end(), '_', ' ');
+    return name;
+}
+
 }  // namespace
 
 LocalGameServices::LocalGameServices() {
@@ -93,7 +100,7 @@ void LocalGameServices::ShowAchievementsUI() {
     auto data = Resources::Load<AchievementsData>("services/achievements");
     for (const GameServicesAchievement& achievement : data ? data->Achievements : std::vector<GameServicesAchievement>()) {
         const Achievement* kept = _state.Achievements.Find(achievement.Id());
-        text += fmt::format("{}   {}\n", achievement.Name, kept && kept->IsReached ? "reached" : "-");
+        text += fmt::format("{}: {}\n", Readable(achievement.Name), kept && kept->IsReached ? "reached" : "not yet");
     }
     ServicePanel::Show("Achievements", text);
 }
@@ -109,7 +116,7 @@ void LocalGameServices::SendLeaderboardScore(const std::string& id, int64_t scor
 
 std::string LocalGameServices::ScoreLine(const GameServicesLeaderboard& board) const {
     const int64_t* best = _state.Scores.Find(board.Id());
-    return fmt::format("{}   {}\n", board.Name, best ? std::to_string(*best) : "-");
+    return fmt::format("{}: {}\n", Readable(board.Name), best ? std::to_string(*best) : "-");
 }
 
 void LocalGameServices::ShowLeaderboardsUI() {

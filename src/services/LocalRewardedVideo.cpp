@@ -33,7 +33,7 @@ void LocalRewardedVideo::Show() {
 void LocalRewardedVideo::Count(int secondsLeft) {
     if (!_panel) return;  // closed early
     if (secondsLeft > 0) {
-        _panel->SetText(fmt::format("Your reward comes in {}.", secondsLeft));
+        _panel->SetText(fmt::format("Your reward comes in {}.\nClosing earlier gives none.", secondsLeft));
         StandIn::Later(1, [this, secondsLeft] { Count(secondsLeft - 1); });
         return;
     }

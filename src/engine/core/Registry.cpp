@@ -1,6 +1,9 @@
 #include "engine/core/Registry.h"
 
 #include <charconv>
+#include <mutex>
+
+#include <cxxabi.h>
 
 #include "engine/core/Component.h"
 #include "engine/core/Log.h"
@@ -90,6 +93,34 @@ const EnumInfoTable* Registry::FindEnumeration(std::string_view name) {
 const std::vector<const ClassInfo*>& Registry::Classes() {
     ResolveBases();
     return All().Classes;
+}
+
+// ---- descriptions of types ----
+
+namespace {
+struct TypesInWork {
+    std::recursive_mutex Lock;
+    int Depth = 0;
+    std::vector<std::atomic<bool>*> Finished;
+};
+TypesInWork& InWork() {
+    static TypesInWork work;
+    return work;
+}
+}  // namespace
+
+MakingTypes::MakingTypes(std::atomic<bool>& isReady) {
+    InWork().Lock.lock();
+    ++InWork().Depth;
+    InWork().Finished.push_back(&isReady);
+}
+MakingTypes::~MakingTypes() {
+    TypesInWork& work = InWork();
+    if (--work.Depth == 0) {
+        for (std::atomic<bool>* isReady : work.Finished) isReady->store(true, std::memory_order_release);
+        work.Finished.clear();
+    }
+    work.Lock.unlock();
 }
 
 const ClassInfo* ValueType::Class() const { return Registry::FindClass(Cpp); }

@@ -1,6 +1,6 @@
 // How the registration macros fill the tables of Registry.h. Nobody else includes this file.
 #pragma once
-#include <cxxabi.h>
+#include <atomic>
 
 namespace engine {
 
@@ -183,18 +183,24 @@ template <class T> ValueType MakeValueType() {
     return v;
 }
 
-template <class T> struct ValueTypeHolder {
-    // Made before it is filled, so that a record may hold lists of itself.
-    static ValueType& Get() {
-        static ValueType value;
-        return value;
-    }
+// Descriptions are made on first use, also by the worker's thread, and may refer to each other. Nobody
+// else sees one before the outermost is finished.
+class MakingTypes {
+public:
+    explicit MakingTypes(std::atomic<bool>& isReady);
+    ~MakingTypes();
 };
+
 template <class T> const ValueType& TypeOf() {
-    ValueType& value = ValueTypeHolder<T>::Get();
-    if (value.Cpp == typeid(void) && !std::is_void_v<T>) {
-        value.Cpp = typeid(T);
-        if constexpr (!std::is_void_v<T>) value = MakeValueType<T>();
+    static ValueType value;
+    static std::atomic<bool> isReady;
+    if (!isReady.load(std::memory_order_acquire)) {
+        MakingTypes making(isReady);
+        if constexpr (!std::is_void_v<T>)
+            if (value.Cpp == typeid(void)) {
+                value.Cpp = typeid(T);  // before the rest: a record may hold lists of itself
+                value = MakeValueType<T>();
+            }
     }
     return value;
 }
