@@ -68,14 +68,15 @@ std::string FirstScene(const Options& options) {
     std::vector<std::string> names = Scenes::Names();
     if (options.Scene.empty()) return names.empty() ? "" : names.front();
     if (!Resources::Exists(typeid(TextAsset), "scenes/" + options.Scene))
-        Refuse(fmt::format("There is no scene {}. There are: {}.", options.Scene, fmt::join(names, ", ")));
+        Refuse(fmt::format("There is no scene {}; there are: {}.", options.Scene, fmt::join(names, ", ")));
     return options.Scene;
 }
 
 void PrintWatches(std::vector<Watch>& watches, int64_t frame) {
     for (Watch& watch : watches) {
         try {
-            std::cout << frame << ',' << watch.Name() << ',' << watch.Read() << '\n';
+            std::string value = watch.Read();
+            std::cout << frame << ',' << watch.Name() << ',' << value << '\n';
         } catch (const std::exception& error) {
             Log::ErrorOnce("{}: {}", watch.Name(), error.what());
         }
@@ -124,7 +125,8 @@ int Run(const Options& options) {
     if (!options.RecordFile.empty() && !InputFile::Record(options.RecordFile)) return 2;
 
     if (options.Width) Window::Resize(options.Width, options.Height);
-    if (!Window::Open(options.Frames ? Window::Kind::InMemory : Window::Kind::OnDisplay)) return 1;
+    using enum Window::Kind;
+    if (!Window::Open(!options.Frames ? OnDisplay : options.Pictures.empty() ? InMemory : ForPictures)) return 1;
     if (!options.Frames) {
         Devices::Open();
         Mixer::OpenDevice();

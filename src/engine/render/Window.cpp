@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
@@ -11,46 +12,89 @@
 namespace engine {
 
 namespace {
-constexpr int Samples = 4;  // smooth edges of meshes
+constexpr int SmoothSamples = 4;  // of each pixel, for the edges of meshes
 
 SDL_Window* Shown = nullptr;
 SDL_GLContext Context = nullptr;
 int Width = 1280, Height = 720;  // as asked for
+int Samples = 0;
 bool InMemory = false;
 
-SDL_Window* CreateWindow(int samples) {
+SDL_Window* CreateWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, Samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, Samples);
     return SDL_CreateWindow("Vazi", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, Height,
                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 }
 
-bool CreateWindowAndContext() {
-    for (int samples : {Samples, 0}) {
-        Shown = CreateWindow(samples);
-        Context = Shown ? SDL_GL_CreateContext(Shown) : nullptr;
-        if (Context) return true;
-        if (Shown) SDL_DestroyWindow(std::exchange(Shown, nullptr));
-    }
+bool OpenDisplay() {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    // Where no display answers, the library falls back on what nobody sees.
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (driver != "offscreen" && driver != "dummy") return true;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return false;
 }
+
+bool OpenMemory() {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
+bool CreateWindowAndContext() {
+    Shown = CreateWindow();
+    Context = Shown ? SDL_GL_CreateContext(Shown) : nullptr;
+    if (Context) return true;
+    if (Shown) SDL_DestroyWindow(std::exchange(Shown, nullptr));
+    // Not every device has smooth edges.
+    return std::exchange(Samples, 0) && CreateWindowAndContext();
+}
+
+// Of several samples for a pixel the device hands out only one; copied elsewhere they are mixed.
+class MixedPixels {
+public:
+    MixedPixels(glm::ivec2 size) {
+        GLint alpha = 0;
+        glGetFramebufferAttachmentParameteriv(GL_FRAMEBUFFER, GL_BACK, GL_FRAMEBUFFER_ATTACHMENT_ALPHA_SIZE, &alpha);
+        glGenRenderbuffers(1, &_pixels);
+        glBindRenderbuffer(GL_RENDERBUFFER, _pixels);
+        glRenderbufferStorage(GL_RENDERBUFFER, alpha ? GL_RGBA8 : GL_RGB8, size.x, size.y);
+        glGenFramebuffers(1, &_frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _frame);
+        glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _pixels);
+        glDisable(GL_SCISSOR_TEST);
+        glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, _frame);
+    }
+    ~MixedPixels() {
+        glDeleteFramebuffers(1, &_frame);  // the window's own takes its place again
+        glDeleteRenderbuffers(1, &_pixels);
+    }
+    MixedPixels(const MixedPixels&) = delete;
+
+private:
+    GLuint _frame = 0, _pixels = 0;
+};
 }  // namespace
 
 bool Window::Open(Kind kind) {
     if (Shown) return true;
-    InMemory = kind == Kind::InMemory;
-    if (InMemory) {
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
-    }
+    InMemory = kind != Kind::OnDisplay;
+    Samples = kind == Kind::InMemory ? 0 : SmoothSamples;
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse as well
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !CreateWindowAndContext()) {
-        Log::Error("The game cannot open a window: {}", SDL_GetError());
+    if (!(InMemory ? OpenMemory() : OpenDisplay())) {
+        Log::Error("There is no display to open a window on.");
+        return false;
+    }
+    if (!CreateWindowAndContext()) {
+        Log::Error("The window cannot be opened: {}", SDL_GetError());
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return false;
     }
@@ -81,7 +125,7 @@ void Window::Resize(int width, int height) {
     if (!Shown) return;
     if (!InMemory) return SDL_SetWindowSize(Shown, width, height);
     // The picture in memory keeps the size that it was made with.
-    SDL_Window* old = std::exchange(Shown, CreateWindow(Samples));
+    SDL_Window* old = std::exchange(Shown, CreateWindow());
     SDL_GL_MakeCurrent(Shown, Context);
     SDL_DestroyWindow(old);
 }
@@ -92,6 +136,7 @@ void Window::Present() {
 
 std::vector<uint8_t> Window::ReadRgb() {
     Device::DrawTo(nullptr);
+    MixedPixels mixed(PixelSize());
     return Device::ReadRgb();
 }
 

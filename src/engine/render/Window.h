@@ -14,7 +14,8 @@ class Window {
 public:
     enum class Kind {
         OnDisplay,
-        InMemory,  // the same bytes on every machine; for tests and pictures
+        InMemory,    // quick, with rough edges: for tests and runs that nobody looks at
+        ForPictures, // in memory, but as smooth as on a display
     };
     // False, logged, when it cannot be had. Opening an open window does nothing.
     static bool Open(Kind kind);

@@ -87,7 +87,7 @@ TEST_F(Renderers, DrawByOrderThenDepthThenCreation) {
 }
 
 TEST_F(Renderers, ShowBodiesBetweenStepsAndSteadyOnTheScreen) {
-    SpriteRenderer* ball = Place(Plain({9, 9}), {0, 0}, Red);
+    SpriteRenderer* ball = Place(Plain({10, 10}), {0, 0}, Red);
     ball->Node().SetSmooth(true);
     ball->Node().Add<Runner>();
     Eye->Node().Add<Follower>([&](Follower& follower) { follower.Target = &ball->Node(); });
