@@ -1,10 +1,9 @@
 #pragma once
 #include "hazards/damage/Hurtable.h"
 #include "level/objects/ResizableObject.h"
-#include "simulation/ball/OnCollision.h"
 
 // A surface that hurts, of any length. A child's collider relays its contacts.
-class HurtZone : public ResizableObject, public ICollisionTarget {
+class HurtZone : public ResizableObject {
 public:
     Ref<SpriteRenderer> Sprite;  // tiled
     ::Hurtable Hurtable;

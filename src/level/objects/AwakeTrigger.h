@@ -1,6 +1,5 @@
 #pragma once
 #include "level/objects/ResizableObject.h"
-#include "simulation/ball/OnCollision.h"
 
 // A box that wakes the objects linked to it when the ball comes. Each of them decides for itself, in
 // its CustomOnTriggerEntered, whether it wakes.
@@ -9,9 +8,10 @@ public:
     Ref<BoxCollider> Trigger;
     Ref<LineRenderer> ColliderOutlineRenderer;  // while a pattern is edited
 
-    void AddTarget(ICollisionTarget* target);
+    Ref<OnCollision> Collision;                 // the relay on the trigger's object
 
-    void OnWake() override;
+    void AddTarget(ICollisionTarget* target) { Collision->AddTarget(target); }
+
     void InitializeSync(bool inPlayMode) override;
     void OnSizeChanged() override;
 };

@@ -6,6 +6,7 @@
 #include "foundation/WPathWalker.h"
 #include "level/objects/LevelObjectType.h"
 #include "level/objects/ObjectBase.h"
+#include "simulation/ball/OnCollision.h"
 
 class AwakeTrigger;
 class GameResult;
@@ -14,7 +15,8 @@ class Track;
 
 // An object that a pattern places. The pattern first makes all of its objects, then initialises one after
 // the other, and then links them with one another. In editing mode they stand still to be moved about.
-class LevelObject : public ObjectBase {
+// Relays on its children and the awake trigger tell it of their contacts.
+class LevelObject : public ObjectBase, public ICollisionTarget {
 public:
     // ---- set by the template ----
     std::string TemplateId;

@@ -6,6 +6,8 @@
 #include "level/patterns/AdditionalData.h"
 #include "level/patterns/ThemeManager.h"
 
+std::string NewGuid();  // 32 lower-case hexadecimal digits
+
 // A placed object as its pattern's file knows it.
 struct PatternObjectData {
     // Difficulties in the low eight bits, themes above them.

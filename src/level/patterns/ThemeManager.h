@@ -7,5 +7,4 @@ public:
     enum class ThemeType {
         NightMountain, Vape, Halloween, Gold, Christmas, Beach, CringeCavern, CandyWonderland, Zoo, Moltrane, Tutorial,
     };
-    static constexpr int ThemeCount = 11;
 };

@@ -1,0 +1,3 @@
+#include "level/objects/ObjectBase.h"
+
+COMPONENT(ObjectBase, Component)
