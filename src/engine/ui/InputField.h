@@ -18,35 +18,44 @@ public:
     int CharacterLimit = 0;  // 0: none
     bool MultiLine = false;
     bool ReadOnly = false;
-    Ref<RichTextLabel> TextLabel, Placeholder;
+    Ref<RichTextLabel> TextLabel;
+    Ref<Graphic> Placeholder;  // shown while there is no text
     Binding OnChanged, OnEndEdit;
     Notice<const std::string&> Changed, EndEdit;
 
     bool IsFocused() const { return Focused() == this; }
     void Focus();
     void Unfocus();
-    static InputField* Focused();  // letters, digits, space and Return reach nobody else
-
-    // ---- what the keyboard does while the field has the focus ----
-    void Type(std::string_view text);                       // in place of the selection
-    void Compose(std::string_view unfinished);              // what an input method shows meanwhile
-    void PressKey(KeyCode key, bool shift, bool control);   // also repeated by holding it
-    Rect CaretArea() const;                                 // pixels; input methods open their list there
+    static InputField* Focused();
+    bool IsSelected() const override { return IsFocused(); }
 
     bool Handles(PointerEvent::Kind kind) const override;
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
+    void OnWake() override;
     void OnDisabled() override;
     void OnFrame() override;
     void OnLateFrame() override;
-    void OnLoaded() override;
     InputField();
     ~InputField() override;
 
 private:
     REFLECTS(InputField);
+    void OnAnyPress(SceneObject* element);
+    void Take(const Keystroke& stroke);
+    void Type(std::string_view text);      // in place of the selection
+    void PressKey(KeyCode key, bool shift, bool control);
+    void ShowText();
+    void ShowMarks();
+    void Replace(size_t from, size_t to, std::u16string_view with);
+    void Copy() const;
+    size_t CharacterAt(Vector2 screenPoint) const;
+    size_t OnNextLine(int lines) const;
+    Rect CaretPlace(size_t at) const;      // in the label's frame
+    Rect CaretOnScreen() const;            // pixels
+
     std::string _text;
-    struct Editing;
+    struct Editing;                        // while it has the focus
     std::unique_ptr<Editing> _editing;
 };
 

@@ -1,0 +1,122 @@
+// What a menu costs in each frame. Its screens write their whole look anew in every frame, mostly to
+// the values that it has already; that should take less than 3 % of the frame.
+#include <benchmark/benchmark.h>
+
+#include "engine/core/Loop.h"
+#include "engine/core/Scene.h"
+#include "engine/render/DrawList.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/RichTextLabel.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Rows = 250;  // of 12 objects each
+
+class BenchRow : public Component {
+public:
+    Ref<RichTextLabel> Title, Price, Count;
+    Ref<Image> Icon, Bar;
+    Ref<SceneObject> Badge;
+    std::shared_ptr<Sprite> Picture;
+
+    void OnFrame() override {
+        Title->SetText("A thing that can be bought");
+        Price->SetText("<sprite=3> 1,250");
+        Price->SetColor(Black);
+        Count->SetText("x3");
+        Icon->SetSprite(Picture);
+        Bar->SetFillAmount(0.4f);
+        Badge->SetActive(false);
+        Icon->Node().SetActive(true);
+        Bar->Rectangle().SetSizeDelta({80, 10});
+    }
+};
+
+template <class T> T* Make(SceneObject* parent, Vector2 place, Vector2 size) {
+    T* made = SceneObject::Create("element", parent)->Add<T>();
+    Rectangle::Of(made->Node()).SetSizeDelta(size);
+    Rectangle::Of(made->Node()).SetAnchoredPosition(place);
+    return made;
+}
+
+class Menu {
+public:
+    Menu() {
+        SceneObject::Create("Camera")->Add<Camera>();
+        _canvas = SceneObject::Create("Canvas")->Add<Canvas>([](Canvas& c) { c.InWorld = true; });
+        SceneObject* list = SceneObject::Create("List", &_canvas->Node());
+        list->Add<GridLayout>([](GridLayout& g) { g.Cell = {200, 60}, g.FixedColumns = 10; });
+        const uint8_t pixel[4] = {255, 255, 255, 255};
+        auto picture = Sprite::Of(Texture::Create(1, 1, pixel, {1, 1}));
+        for (int i = 0; i < Rows; ++i) MakeRow(list, picture);
+        Frame();
+        Frame();
+    }
+    ~Menu() { Loop::Clear(); }
+
+    void Frame() {
+        Loop::Frames(1);
+        _canvas->Draw(_picture.Start());
+    }
+    SceneObject& FirstRow() { return *_canvas->Node().Child(0)->Child(0); }
+
+private:
+    static void MakeRow(SceneObject* list, const std::shared_ptr<Sprite>& picture) {
+        SceneObject* row = &Make<Image>(list, {0, 0}, {200, 60})->Node();
+        Button* button = Make<Button>(row, {60, 0}, {60, 30});
+        button->Node().Add<Image>();
+        SceneObject* texts = &Make<ColumnLayout>(row, {-20, 0}, {100, 50})->Node();
+        SceneObject* icons = &Make<CanvasGroup>(row, {-80, 0}, {40, 40})->Node();
+        row->Add<BenchRow>([&](BenchRow& r) {
+            r.Title = Make<RichTextLabel>(texts, {0, 0}, {100, 20});
+            r.Count = Make<RichTextLabel>(texts, {0, 0}, {100, 20});
+            r.Price = Make<RichTextLabel>(&button->Node(), {0, 0}, {60, 30});
+            r.Icon = Make<Image>(icons, {0, 0}, {40, 40});
+            r.Bar = Make<Image>(icons, {0, -20}, {80, 10});
+            r.Badge = &Make<Image>(icons, {20, 20}, {10, 10})->Node();
+            r.Picture = picture;
+        });
+        Make<Image>(icons, {-20, 20}, {10, 10});
+        Make<Image>(row, {90, 20}, {10, 10});
+    }
+
+    Canvas* _canvas;
+    Recording _picture;
+};
+
+}  // namespace
+
+COMPONENT(BenchRow, Component)
+
+static void MenuAtRest(benchmark::State& state) {
+    Menu menu;
+    for (auto _ : state) menu.Frame();
+}
+BENCHMARK(MenuAtRest)->Unit(benchmark::kMicrosecond);
+
+// One element pulses, as nearly always.
+static void MenuWithOneAnimation(benchmark::State& state) {
+    Menu menu;
+    float size = 1;
+    for (auto _ : state) {
+        menu.FirstRow().SetLocalScale(size = 2.1f - size);
+        menu.Frame();
+    }
+}
+BENCHMARK(MenuWithOneAnimation)->Unit(benchmark::kMicrosecond);
+
+// Everything moves: a list under the finger.
+static void MenuThatScrolls(benchmark::State& state) {
+    Menu menu;
+    float place = 0;
+    for (auto _ : state) {
+        menu.FirstRow().Parent()->SetLocalPosition(Vector2(0, place += 1));
+        menu.Frame();
+    }
+}
+BENCHMARK(MenuThatScrolls)->Unit(benchmark::kMicrosecond);
+
