@@ -21,5 +21,6 @@ RECORD(UserShopData, void, (BackendPlayerID, Key("backendPlayerID")), (ShopEquip
        (SpecialOffers, Key("specialOffers")), (OneTimeOfferShown, Key("oneTimeOfferShown")),
        (RezOffersBought, Key("rezOffersBought")), (GlobalSkinID, Key("globalSkinID")),
        (CurrentSkinID, Key("currentSkinID")))
+RECORD(ShopState, void, Weekend, SkinId, EquipmentIds, OfferIds)
 RECORD(VirtualGoodDropData, void, ShortCode, RuvizazDropped, RuvizazBalance, RezDropped, RezBalance, EquipmentDropped,
        SkinsDropped, XPEarned)

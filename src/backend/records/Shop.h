@@ -49,6 +49,14 @@ struct UserShopData {
     int GlobalSkinID = 0, CurrentSkinID = 0;
 };
 
+// What was on offer, to tell the player what is new.
+struct ShopState {
+    bool Weekend = false;
+    int SkinId = 0;
+    std::optional<std::vector<int>> EquipmentIds;
+    std::optional<std::vector<std::string>> OfferIds;
+};
+
 // The goods of one bought item. Balances are totals.
 struct VirtualGoodDropData {
     std::string ShortCode;

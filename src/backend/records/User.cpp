@@ -6,6 +6,7 @@ using namespace Data::User;
 
 ENUMERATION(Consent, Unspecified, Accepted, Rejected)
 
+RECORD(Data::LocalSettings, void, UIScale, LastReminderCelebration, LastReminderCelebrationMS)
 RECORD(TicketData, void, (LastTimestampDailyTicketBelowMax, Key("lastTimestampDailyTicketBelowMax")),
        (LastTimestampWeeklyTicketBelowMax, Key("lastTimestampWeeklyTicketBelowMax")),
        (LastTimestampDailyTicketAdBoost, Key("lastTimestampDailyTicketAdBoost")),
@@ -36,3 +37,7 @@ RECORD(Server, void, (BackendPlayerID, Key("backendPlayerID")), (DisplayName, Ke
        (ConsentAnalytics, Key("consentData")), (ConsentAds, Key("consentAds")),
        (LastPlayedDailyID, Key("lastPlayedDailyID")), (LastPlayedWeeklyID, Key("lastPlayedWeeklyID")),
        (ClaimedLinkReward, Key("claimedLinkReward")))
+RECORD(Data::User::User, void, (BackendPlayerID, Key("backendPlayerID")), (Username, Key("username")),
+       (Password, Key("password")), (Server, Key("server")), (Services, Key("services")),
+       (HasSeenLinkReminder, Key("seenLinkRemind")), (LastShopState, Key("lastShopState")),
+       (LocalSettings, Key("localSettings")))

@@ -1,12 +1,25 @@
 #pragma once
 #include "backend/records/LootBox.h"
 #include "backend/records/Objective.h"
+#include "backend/records/Shop.h"
 #include "backend/records/Statistic.h"
 #include "backend/records/Tutorial.h"
 
-namespace Data::User {
-
+// What the player has answered to a question of privacy.
 enum class Consent { Unspecified, Accepted, Rejected };
+
+namespace Data {
+
+// Of this device only.
+struct LocalSettings {
+    float UIScale = 0.5f;  // size of the control buttons
+    int LastReminderCelebration = 0;
+    int64_t LastReminderCelebrationMS = 0;
+};
+
+}  // namespace Data
+
+namespace Data::User {
 
 struct TicketData {
     // Since when the count has been below its maximum: the start of the running recharge.
@@ -40,6 +53,7 @@ struct ConsentHistory {
 struct Settings {
     int Language = -1;  // 0 or below: the device's
     float MusicVolume = 1, SFXVolume = 1, VoiceVolume = 1;
+    bool operator==(const Settings&) const = default;
 };
 
 // Another player as everybody sees him.
@@ -87,6 +101,17 @@ struct Server {
     Consent ConsentAnalytics{}, ConsentAds{};
     std::string LastPlayedDailyID, LastPlayedWeeklyID;
     bool ClaimedLinkReward = false;
+};
+
+// All that this device keeps of its player.
+struct User {
+    std::string BackendPlayerID;
+    std::string Username, Password;  // of the guest account
+    Shared<Data::User::Server> Server = std::make_shared<Data::User::Server>();
+    std::vector<int> Services;  // sign-in services used here, as SocialServices::Services
+    bool HasSeenLinkReminder = false;
+    std::optional<Shop::ShopState> LastShopState;  // when the shop was last left
+    Data::LocalSettings LocalSettings;
 };
 
 }  // namespace Data::User

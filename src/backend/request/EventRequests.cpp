@@ -1,0 +1,120 @@
+#include "backend/request/EventRequests.h"
+
+#include "backend/user/GameConfigurationManager.h"
+
+using Backend::Request::Response;
+using namespace Backend::Request::Event;
+using Backend::Request::Leaderboard::Row;
+
+RECORD(EventGetResponse, Response, (Events, Key("data")))
+RECORD(RefillEventTicketsResponse, Response, TotalTicketAmount, RezBalance)
+RECORD(LeaderboardPlayerCountResponse, Response, PlayerCount)
+RECORD(Row, void, Rank, UserId, UserName, Score, LevelID, EventID, TorvekSkin, LunsaSkin, Level, Loadout, Tag)
+
+namespace Backend::Request::Event {
+
+RoutineOf<EventGetResponse> GetCurrentEvents() { return Ask<EventGetResponse>("Event_GetCurrentAndDone"); }
+RoutineOf<RefillEventTicketsResponse> RefillEventTickets(Data::Event::EventType eventType) {
+    return Ask<RefillEventTicketsResponse>("Event_RefillTickets", eventType);
+}
+RoutineOf<Response> UploadGhost(const std::string& eventID, const std::string& ghostData) {
+    return Ask<Response>("Event_UploadGhost", eventID, ghostData);
+}
+RoutineOf<LeaderboardPlayerCountResponse> LeaderboardPlayerCount(const std::string& leaderboardCode) {
+    return Ask<LeaderboardPlayerCountResponse>("Event_LeaderboardPlayerCount", leaderboardCode);
+}
+
+}  // namespace Backend::Request::Event
+
+namespace Backend::Request::Leaderboard {
+
+namespace {
+
+// Other players have written them: one that cannot be read is left out.
+std::vector<Row> ReadRows(const BackendReply& reply, std::string_view list) {
+    std::vector<Row> rows;
+    const JsonTree* given = reply.Member(list);
+    if (!given || !given->is_array()) return rows;
+    for (const JsonTree& row : *given) {
+        try {
+            rows.push_back(Json::FromTree<Row>(row));
+        } catch (const JsonError& error) {
+            Log::Warning("a row of a leaderboard: {}", error.what());
+        }
+    }
+    return rows;
+}
+
+std::string RaceBoard(const std::string& eventID) { return "RACE_EVENT.eventID." + eventID; }
+std::string TimedBoard(const std::string& eventID) { return "TIMED_EVENT.eventID." + eventID; }
+
+BackendRequest BoardOf(const std::string& code, int entryCount) {
+    return BackendRequest::Of(BackendRequest::Kind::LeaderboardData)
+        .Set("leaderboardShortCode", code).Set("entryCount", entryCount);
+}
+RoutineOf<BoardResponse> AskBoard(BackendRequest request) {
+    return ToRoutine<BoardResponse>(std::move(request), [](const BackendReply& reply) {
+        return BoardResponse{ReadRows(reply, "data"), ReadRows(reply, "first"), ReadRows(reply, "last")};
+    });
+}
+
+RoutineOf<BoardResponse> EventBoard(const std::string& code, const Friends& onlyFriends) {
+    BackendRequest request = BoardOf(code, GameConfigurationManager::Instance()->Events.MaxLeaderboardEntries);
+    request.Set("social", onlyFriends.has_value()).Set("dontErrorOnNotSocial", true);
+    if (onlyFriends) request.Set("friendIds", *onlyFriends);
+    return AskBoard(std::move(request));
+}
+RoutineOf<BoardResponse> RankAbove(const std::string& code, int64_t playerRank) {
+    BackendRequest request = BoardOf(code, 1);
+    if (playerRank >= 3) request.Set("offset", playerRank - 2);
+    return AskBoard(std::move(request));
+}
+RoutineOf<BoardResponse> LastRank(const std::string& code) { return AskBoard(BoardOf(code, 1).Set("includeLast", 1)); }
+
+RoutineOf<EntriesResponse> AskEntries(BackendRequest request, const std::vector<std::string>& codes) {
+    request.Set("leaderboards", codes);
+    return ToRoutine<EntriesResponse>(std::move(request), [](const BackendReply& reply) {
+        EntriesResponse response;
+        const JsonTree* data = reply.ScriptData();
+        const JsonTree* counts = data ? Json::Member(*data, "counts") : nullptr;
+        if (!counts) return response;
+        response.Counts = Json::FromTree<OrderedMap<std::string, int>>(*counts);
+        for (const auto& [code, count] : response.Counts)
+            if (const JsonTree* entry = reply.Member(code)) response.Entries[code] = Json::FromTree<Row>(*entry);
+        return response;
+    });
+}
+
+}  // namespace
+
+RoutineOf<BoardResponse> GetLevelLeaderboard(const std::string& levelID, std::vector<std::string> friendIds) {
+    auto configuration = GameConfigurationManager::Instance();
+    const auto& guests = configuration->Leaderboard;
+    if (guests.GuestLBActive)
+        friendIds.insert(friendIds.end(), guests.GuestLBPlayerIDs.begin(), guests.GuestLBPlayerIDs.end());
+    return AskBoard(BoardOf("LEVELS.levelID." + levelID, configuration->Friends.MaxFriends + 1)
+                        .Set("social", true).Set("friendIds", friendIds).Set("dontErrorOnNotSocial", true));
+}
+RoutineOf<BoardResponse> GetRaceLeaderboard(const std::string& eventID, const Friends& onlyFriends) {
+    return EventBoard(RaceBoard(eventID), onlyFriends);
+}
+RoutineOf<BoardResponse> GetTimedLeaderboard(const std::string& eventID, const Friends& onlyFriends) {
+    return EventBoard(TimedBoard(eventID), onlyFriends);
+}
+RoutineOf<BoardResponse> GetRaceRankAbove(int64_t playerRank, const std::string& eventID) {
+    return RankAbove(RaceBoard(eventID), playerRank);
+}
+RoutineOf<BoardResponse> GetTimedRankAbove(int64_t playerRank, const std::string& eventID) {
+    return RankAbove(TimedBoard(eventID), playerRank);
+}
+RoutineOf<BoardResponse> GetRaceLastRank(const std::string& eventID) { return LastRank(RaceBoard(eventID)); }
+RoutineOf<BoardResponse> GetTimedLastRank(const std::string& eventID) { return LastRank(TimedBoard(eventID)); }
+
+RoutineOf<EntriesResponse> GetPlayerLeaderboardEntries(const std::vector<std::string>& leaderboardIDs) {
+    return AskEntries(BackendRequest::Of(BackendRequest::Kind::LeaderboardEntries), leaderboardIDs);
+}
+RoutineOf<EntriesResponse> GetLeaderboardEntries(const std::string& playerID, const std::vector<std::string>& leaderboardIDs) {
+    return AskEntries(BackendRequest::Of(BackendRequest::Kind::LeaderboardEntries).Set("player", playerID), leaderboardIDs);
+}
+
+}  // namespace Backend::Request::Leaderboard

@@ -1,0 +1,65 @@
+#pragma once
+#include "backend/records/Records.h"
+#include "backend/request/Answered.h"
+#include "backend/request/BackendClient.h"
+#include "backend/request/Contract.h"
+#include "foundation/TimeHelper.h"
+
+// What the game asks the backend, one namespace per feature. An operation sends nothing by itself: each
+// run of the routine that it returns sends one request, and ends with one answer or one failure.
+//
+//   Backend::Request::Shop::BuyGood(item)
+//       .Match(this, [this](const BuyGoodResponse& bought) { ... }, Popup)
+//       .Run();
+namespace Backend::Request {
+
+using Data::OrderedMap;
+using Data::Shared;
+
+inline bool Enabled = true;  // off: every request fails at once
+
+// What every answer has. The others add what they read from the reply; their members are told by the
+// names of the fields, whatever the letter case.
+struct Response {
+    std::string Json;  // the whole reply
+    int64_t Time = 0;  // when the backend answered, in milliseconds since 1970
+    DateTime Date() const { return TimeHelper::FromMilliseconds(double(Time)); }
+};
+
+// ---- for the operations ----
+
+// Calls one of the two: at once when nothing can be sent, else when the client has answered. What
+// `onReply` throws is a failure too.
+void Send(const BackendRequest& request, const BackendClient::Callback& onReply,
+          const std::function<void(Failure)>& onFailure);
+
+template <class T> RoutineOf<T> ToRoutine(BackendRequest request, T (*read)(const BackendReply&)) {
+    return Answered<T>([request = std::make_shared<const BackendRequest>(std::move(request)), read](auto answer) {
+        Send(*request, [=](const BackendReply& reply) { answer(read(reply)); }, answer);
+    });
+}
+inline RoutineOf<BackendReply> ToRoutine(BackendRequest request) {
+    return ToRoutine<BackendReply>(std::move(request), [](const BackendReply& reply) { return reply; });
+}
+
+template <class T> T As(const BackendReply& reply) {
+    const JsonTree* data = reply.ScriptData();
+    if (!data) throw JsonError("a reply without script data");
+    T response = Json::FromTree<T>(*data);
+    response.Json = reply.Text();
+    return response;
+}
+
+template <class T> JsonTree ToAttribute(const T& value) {
+    if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) return int64_t(value);
+    else if constexpr (std::is_convertible_v<T, std::string>) return std::string(value);
+    else return Json::ToTree(value);
+}
+// One value for each attribute of the event, in the order of its table; or none at all.
+BackendRequest MakeEvent(std::string_view key, const std::vector<JsonTree>& values);
+
+template <class T, class... Values> RoutineOf<T> Ask(std::string_view event, const Values&... values) {
+    return ToRoutine<T>(MakeEvent(event, {ToAttribute(values)...}), &As<T>);
+}
+
+}  // namespace Backend::Request

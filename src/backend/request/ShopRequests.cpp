@@ -1,0 +1,32 @@
+#include "backend/request/ShopRequests.h"
+
+using Backend::Request::Response;
+using namespace Backend::Request::Shop;
+
+RECORD(GetUserShopDataResponse, Response, (Data, Key("userShopData")), LastEquipmentShopUpdateTime,
+       LastSkinShopUpdateTime, CurrentSkinID)
+RECORD(ListAvailableItemsResponse, GetUserShopDataResponse, Items)
+RECORD(BuyGoodResponse, Response, RuvizazBalance, RezBalance)
+RECORD(ConsumePurchasedGoodsResponse, Response, (GoodsData, Key("virtualGoodDropData")), LootBoxOpenData, RezOffersBought)
+RECORD(BuyEquipmentResponse, Response, TimesBought, (EquipmentReward, Key("equipment")), InStock, RuvizazBalance,
+       RuvizazSpent)
+RECORD(BuySkinResponse, Response, Skins, RezBalance, RezSpent)
+
+namespace Backend::Request::Shop {
+
+RoutineOf<GetUserShopDataResponse> GetUserShopData() { return Ask<GetUserShopDataResponse>("Shop_GetUserData"); }
+RoutineOf<ListAvailableItemsResponse> ListAvailableItems() {
+    return Ask<ListAvailableItemsResponse>("Shop_ListAvailableItems", ClientVersion);
+}
+RoutineOf<BuyGoodResponse> BuyGood(const Data::Shop::ShopItemInfo& itemInfo) {
+    return Ask<BuyGoodResponse>("Shop_BuyGood", itemInfo.ShortCode, itemInfo.CurrencyCode, ClientVersion);
+}
+RoutineOf<ConsumePurchasedGoodsResponse> ConsumePurchasedGoods() {
+    return Ask<ConsumePurchasedGoodsResponse>("Shop_ConsumeGoods", ClientVersion);
+}
+RoutineOf<BuyEquipmentResponse> BuyEquipment(int index, int amount) {
+    return Ask<BuyEquipmentResponse>("Shop_BuyEquipment", index, amount);
+}
+RoutineOf<BuySkinResponse> BuySkin() { return Ask<BuySkinResponse>("Shop_BuySkinFromShop"); }
+
+}  // namespace Backend::Request::Shop

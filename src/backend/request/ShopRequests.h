@@ -1,0 +1,46 @@
+#pragma once
+#include "backend/records/Shop.h"
+#include "backend/request/Request.h"
+
+namespace Backend::Request::Shop {
+
+struct GetUserShopDataResponse : Response {
+    Shared<::Data::Shop::UserShopData> Data;
+    int64_t LastEquipmentShopUpdateTime = 0, LastSkinShopUpdateTime = 0;  // of the rotating offers
+    int CurrentSkinID = 0;
+};
+RoutineOf<GetUserShopDataResponse> GetUserShopData();
+
+struct ListAvailableItemsResponse : GetUserShopDataResponse {
+    std::vector<Shared<::Data::Shop::ShopItemInfo>> Items;
+};
+RoutineOf<ListAvailableItemsResponse> ListAvailableItems();
+
+// Buying pays; ConsumePurchasedGoods delivers what was paid, also in an earlier session.
+struct BuyGoodResponse : Response {
+    int RuvizazBalance = 0, RezBalance = 0;
+};
+RoutineOf<BuyGoodResponse> BuyGood(const Data::Shop::ShopItemInfo& itemInfo);
+
+struct ConsumePurchasedGoodsResponse : Response {
+    std::vector<Shared<Data::Shop::VirtualGoodDropData>> GoodsData;
+    std::vector<Shared<Data::LootBox::LootBoxOpenedData>> LootBoxOpenData;
+    std::vector<std::string> RezOffersBought;  // all ever bought, by short code
+};
+RoutineOf<ConsumePurchasedGoodsResponse> ConsumePurchasedGoods();
+
+struct BuyEquipmentResponse : Response {
+    int TimesBought = 0;
+    Data::User::EquipmentRewardData EquipmentReward;
+    int InStock = 0;
+    int RuvizazBalance = 0, RuvizazSpent = 0;
+};
+RoutineOf<BuyEquipmentResponse> BuyEquipment(int index, int amount);
+
+struct BuySkinResponse : Response {
+    std::vector<Shared<Data::Skins::SkinData>> Skins;
+    int RezBalance = 0, RezSpent = 0;
+};
+RoutineOf<BuySkinResponse> BuySkin();
+
+}  // namespace Backend::Request::Shop

@@ -1,0 +1,38 @@
+#include "backend/user/FailurePopup.h"
+
+#include "backend/user/UserManager.h"
+#include "backend/user/UserSurroundings.h"
+#include "engine/data/TextFormat.h"
+#include "engine/ui/text/TextBlock.h"
+#include "foundation/TimeHelper.h"
+
+namespace {
+std::string Translate(const std::string& key) { return TimeHelper::GetString ? TimeHelper::GetString(key) : std::string(); }
+}  // namespace
+
+std::string GetErrorCodeString(const Failure& failure) {
+    return "\n\n<color=#0F7BC4>" + FormatText(Translate("Common_ServerError"), {int64_t(failure.Code)}) + "</color>";
+}
+
+std::string ToString(const Failure& failure) {
+    if (failure.Code == FailureCodes::Unknown) return failure.Message;
+    return Translate("BackendError_" + std::to_string(int(failure.Code))) + GetErrorCodeString(failure);
+}
+
+void Popup(const Failure& failure) {
+    UserSurroundings& screens = UserSurroundings::Current();
+    screens.HideWait();
+    // A bare message may hold anything, also what looks like mark-up.
+    bool isBare = failure.Code == FailureCodes::Unknown;
+    screens.ShowFailure(isBare ? TextBlock::Escape(failure.Message) : ToString(failure));
+}
+
+void PopupTryRepair(const Failure& failure, FailureRepairType type) {
+    bool isBackendError = failure.Code == FailureCodes::BackendSdk_Error;
+    if (isBackendError && type == FailureRepairType::UserServerData)
+        UserManager::Instance()->Load(UserManager::Providers::Server);
+    else if (isBackendError || failure.Code == FailureCodes::LootBox_LootBoxNotFound)
+        OnRepairLootBoxes();
+    else
+        Popup(failure);
+}

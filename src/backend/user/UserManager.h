@@ -1,0 +1,101 @@
+#pragma once
+#include "backend/records/User.h"
+#include "backend/request/EventRequests.h"
+#include "backend/request/Messages.h"
+#include "backend/request/RewardRequests.h"
+#include "backend/request/UserRequests.h"
+#include "foundation/Singleton.h"
+
+// The player's account: signs him in, keeps his record, and loads it anew when the backend has changed it.
+// It outlives all scenes.
+class UserManager : public Singleton<UserManager> {
+public:
+    using Services = SocialServices::Services;
+    enum class Providers { None = 0, Client = 1, Server = 2, All = -1 };  // where his data come from
+
+    // Never none, and its server's part neither. Reloading replaces that part whole; whoever keeps some of
+    // it keeps what was.
+    Data::Shared<Data::User::User> User = std::make_shared<Data::User::User>();
+    std::vector<Services> LinkedServices;  // those that the account can be signed in with, apart from Guest
+    bool IsNewUser = false;                // this device knew no player when the game started
+    bool CanShowLinkReminder = false;
+    bool SessionTerminated = false;        // the backend has signed him out
+
+    // ---- signing in ----
+    static bool BackendIsAvailable() { return BackendClient::Current().Available(); }
+    static bool BackendIsAuthenticated();
+    // With the guest account of this device, made if there is none. Replaces a login that still runs; gives
+    // up after a few tries.
+    void GuestLogin(std::function<void(const Failure&)> onFailure = {});
+    // Further routines: they do what is theirs and then answer whoever runs them.
+    RoutineOf<BackendReply> Connect(Services service);
+    RoutineOf<BackendReply> Link(Services service);
+    RoutineOf<BackendReply> Recover(Services service);  // the account that the service belongs to
+    void SwitchAccount(Services service);  // forgets the player here; signing in with the service comes next
+    bool IsLinkedToExternalService() const { return !LinkedServices.empty(); }
+
+    // ---- the record ----
+    std::shared_ptr<IRoutine> Load(Providers from);
+    void SaveLocal() const;
+    void SaveSettings(const Data::User::Settings& current);  // sent only if they have changed
+    void UpdateLastShopState(const Data::Shop::ShopState& state);
+    void OnShowLinkReminder();
+    void ClaimLinkReward();
+
+    // ---- event tickets ----
+    using TicketBoost = Backend::Request::AdBoost::AdBoostEventTicketResponse;
+    using TicketRefill = Backend::Request::Event::RefillEventTicketsResponse;
+    RoutineOf<TicketBoost> ApplyAdBoostDailyTicket();
+    RoutineOf<TicketBoost> ApplyAdBoostWeeklyTicket();
+    RoutineOf<TicketRefill> RefillDailyTickets();
+    RoutineOf<TicketRefill> RefillWeeklyTickets();
+
+    // ---- experience ----
+    static int GetNextLevelXP(int level);
+    bool CanLevelUp() const;
+    void TryLevelUp();
+
+    // ---- what others want to know ----
+    using LevelUpResponse = Backend::Request::User::LevelUpResponse;
+    Notice<> OnUserDataCloudLoad;  // the server's part is new
+    Notice<> OnRegistered;         // a new guest account
+    Notice<> OnSignedIn;
+    Notice<> OnServicesChanged;    // those of the record
+    Notice<int /*amount*/, const std::string& /*reason*/> OnXPGained;
+    Notice<const LevelUpResponse&, int /*levels*/, int /*paragonLevels*/> OnLevelUp;
+
+    void OnWake() override;
+    void OnFrame() override;
+
+private:
+    Data::Shared<Data::User::User> LoadLocal();
+    void ReloadServer();
+    void MergeServer(Data::Shared<Data::User::Server> fresh);
+    void CheckLinkedServices();
+    void CheckGuestCredentials();
+    void ConfirmGuestAccount();
+    void AddService(Services service);
+
+    Task LogInAsGuest(std::function<void(const Failure&)> onFailure);
+    Task TryToSignIn();
+    Task Register();
+    Task Authenticate();
+    void OnAuthenticated(const BackendReply& reply);
+    void OnTerminated();
+
+    void OnGainXP(const Backend::GainXP& gain);
+    void OnAchievementReached();
+    void CheckForEventTickets();
+    void ApplyLevelUp(const LevelUpResponse& response);
+
+    bool _isSignedIn = false;      // all steps of signing in are done
+    bool _isGuestSession = false;  // with name and password
+    std::optional<Failure> _loginFailure;  // of the newest request of a guest's login
+
+    bool _isReloading = false;
+    bool _reloadAgain = false;      // asked for while one was out
+    bool _forceLoadServer = false;  // with the next check
+    float _timeSinceCheck = 0;
+
+    bool _isLevelingUp = false;
+};

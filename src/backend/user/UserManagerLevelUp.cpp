@@ -1,0 +1,50 @@
+// Experience comes from the backend; the client asks for the next level once there is enough.
+#include "backend/user/Currencies.h"
+#include "backend/user/GameConfigurationManager.h"
+#include "backend/user/UserManager.h"
+#include "backend/user/UserSurroundings.h"
+
+int UserManager::GetNextLevelXP(int level) {
+    const auto& player = GameConfigurationManager::Instance()->Player;
+    const std::vector<int>& required = player.RequiredXPToLevel;
+    if (required.empty()) return std::numeric_limits<int>::max();
+    return required[size_t(std::clamp(std::min(level, player.MaxLevel), 0, int(required.size()) - 1))];
+}
+
+bool UserManager::CanLevelUp() const {
+    const UserSurroundings& surroundings = UserSurroundings::Current();
+    return BackendIsAuthenticated() && surroundings.IsBetweenRuns() && !_isLevelingUp &&
+           User->Server->XP > GetNextLevelXP(User->Server->Level) && surroundings.IsMainMenuVisible();
+}
+
+void UserManager::TryLevelUp() {
+    if (!CanLevelUp()) return;
+    _isLevelingUp = true;
+    Backend::Request::User::RequestLevelUp()
+        .Do(this, [this] { _isLevelingUp = false; })
+        .Match(this, [this](const LevelUpResponse& response) { ApplyLevelUp(response); },
+               [] { Log::Warning("Level up fail..."); })
+        .Run();
+}
+
+void UserManager::ApplyLevelUp(const LevelUpResponse& response) {
+    if (!response.LevelUpData) return;
+    const Data::User::LevelUpData& result = *response.LevelUpData;
+    Data::User::Server& player = *User->Server;
+    int levels = std::max(0, result.Level - player.Level);
+    int paragonLevels = std::max(0, result.ParagonLevel - player.ParagonLevel);
+    player.Level = result.Level;
+    player.ParagonLevel = result.ParagonLevel;
+    player.XP = result.XP;
+    if (response.MissionData)
+        if (auto* known = player.LootBoxMissions.Find(response.MissionData->Id)) *known = response.MissionData;
+
+    UserSurroundings& surroundings = UserSurroundings::Current();
+    for (int level = 5; level <= std::min(result.Level, 50); level += 5)
+        surroundings.PostAchievement("Vemmick_Level_" + std::to_string(level));
+    Currencies::UpdateCurrency(CurrencyType::Rez, result.RezTotal, CurrencyUpdateReason::PlayerLevelUp);
+    OnLevelUp(response, levels, paragonLevels);
+
+    surroundings.ShowLevelUp(result, !response.OneTimeOffer);
+    if (response.OneTimeOffer) surroundings.ShowOneTimeOffer(*response.OneTimeOffer);
+}

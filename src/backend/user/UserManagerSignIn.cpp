@@ -1,0 +1,183 @@
+// How players sign in, and what their account needs so that they can do so again.
+#include <algorithm>
+
+#include "backend/user/UserManager.h"
+#include "backend/user/UserSurroundings.h"
+#include "engine/data/Digest.h"
+
+using namespace Backend::Request::User;
+
+namespace {
+
+const char* const GuestLoginTask = "guest login";
+
+// The backend's names for the services that an account can be linked to.
+constexpr std::pair<std::string_view, UserManager::Services> ServiceCodes[] = {
+    {"GP", UserManager::Services::GooglePlay},
+    {"GC", UserManager::Services::GameCenter},
+    {"FB", UserManager::Services::Facebook},
+};
+
+void WarnOfCredentials(const Failure& failure) {
+    Log::Warning("Failed to set guest account credentials: {} - {}", NameOf(failure.Code), failure.Message);
+}
+
+}  // namespace
+
+bool UserManager::BackendIsAuthenticated() {
+    return Instance() && Instance()->_isSignedIn && BackendClient::Current().Authenticated();
+}
+
+// ---- as a guest ----
+
+void UserManager::GuestLogin(std::function<void(const Failure&)> onFailure) {
+    if (UserSurroundings::Current().IsEditing()) return;
+    StopTasks(GuestLoginTask);
+    StartTask(LogInAsGuest(std::move(onFailure)), GuestLoginTask);
+}
+
+Task UserManager::LogInAsGuest(std::function<void(const Failure&)> onFailure) {
+    while (!BackendIsAvailable()) co_await RealSeconds(1);
+
+    UserSurroundings& surroundings = UserSurroundings::Current();
+    bool isReturning = !User->BackendPlayerID.empty() && !User->Username.empty() && !User->Password.empty();
+    if (!isReturning) Log::Info("No saved user, creating one...");
+    surroundings.AskForAnalyticsConsent(!isReturning || User->Server->ConsentAnalytics == Consent::Unspecified);
+    while (surroundings.IsAskingForAnalyticsConsent()) co_await NextFrame();
+
+    if (isReturning) {
+        Log::Info("Authenticating existing user:{}", User->Username.substr(0, 4));
+    } else if (User->Username.empty() || User->Password.empty()) {
+        // Kept from now on: should this login be replaced by another while the backend makes the account,
+        // the other one gets the same.
+        User->BackendPlayerID.clear();
+        User->Username = NewIdentifier();
+        User->Password = NewIdentifier();
+    }
+    for (float wait : {1.f, 2.f, 4.f}) {
+        co_await TryToSignIn();
+        if (!_loginFailure) co_return;
+        co_await RealSeconds(wait);
+    }
+    if (onFailure) onFailure(*_loginFailure);
+}
+
+// An account that the backend does not know, or not any more, is registered once.
+Task UserManager::TryToSignIn() {
+    if (!User->BackendPlayerID.empty()) {
+        co_await Authenticate();
+        if (!_loginFailure || _loginFailure->Message.find(Backend::UnknownUserName) == std::string::npos) co_return;
+    }
+    co_await Register();
+    if (!_loginFailure) co_await Authenticate();
+}
+
+Task UserManager::Register() {
+    auto request = Backend::Request::User::Register(User->Username, User->Password).Run();
+    co_await Routine::Yield(request);
+    _loginFailure.reset();
+    request->Result().Match([this](const BackendReply& reply) {
+        Log::Info("Register: SUCCESS");
+        User->BackendPlayerID = reply.UserId();
+        AddService(Services::Guest);
+        SaveLocal();
+        OnRegistered();
+        OnServicesChanged();
+    }, [this](const Failure& failure) {
+        Log::Warning("Register: FAILED; Code:{}; Message:{}", NameOf(failure.Code), failure.Message);
+        _loginFailure = failure;
+    });
+}
+
+Task UserManager::Authenticate() {
+    auto request = Backend::Request::User::Authenticate(User->Username, User->Password).Run();
+    co_await Routine::Yield(request);
+    _loginFailure.reset();
+    request->Result().Match([this](const BackendReply& reply) {
+        _isGuestSession = true;
+        OnAuthenticated(reply);
+    }, [this](const Failure& failure) {
+        Log::Warning("Authenticate: FAILED; Code:{}; Message:{}", NameOf(failure.Code), failure.Message);
+        _loginFailure = failure;
+    });
+}
+
+// ---- with a sign-in service ----
+
+RoutineOf<BackendReply> UserManager::Connect(Services service) {
+    return Backend::Request::User::Connect(service).Match(this, [this](const BackendReply& reply) {
+        _isGuestSession = false;
+        OnAuthenticated(reply);
+    });
+}
+
+RoutineOf<BackendReply> UserManager::Link(Services service) { return Backend::Request::User::Link(service, false); }
+
+RoutineOf<BackendReply> UserManager::Recover(Services service) {
+    return Backend::Request::User::Link(service, true).Match(this, [this](const BackendReply& reply) {
+        _isGuestSession = false;
+        OnAuthenticated(reply);
+    });
+}
+
+void UserManager::SwitchAccount(Services service) {
+    StopTasks(GuestLoginTask);
+    User = std::make_shared<Data::User::User>();
+    User->Services = {int(service)};
+    _isSignedIn = false;
+    IsNewUser = false;
+}
+
+// ---- the session ----
+
+void UserManager::OnAuthenticated(const BackendReply& reply) {
+    User->BackendPlayerID = reply.UserId();
+    Load(Providers::Server);
+    _isSignedIn = true;
+    SessionTerminated = false;
+    UserSurroundings::Current().UpdateAnalyticsConsent();
+    OnSignedIn();
+}
+
+void UserManager::OnTerminated() {
+    SessionTerminated = true;
+    _isSignedIn = false;
+}
+
+// ---- what the account can be signed in with ----
+
+void UserManager::AddService(Services service) {
+    if (!std::ranges::count(User->Services, int(service))) User->Services.push_back(int(service));
+}
+
+void UserManager::CheckLinkedServices() {
+    LinkedServices.clear();
+    for (const auto& [code, service] : ServiceCodes) {
+        if (!User->Server->ExternalIDs.contains(std::string(code))) continue;
+        LinkedServices.push_back(service);
+        AddService(service);
+    }
+    OnServicesChanged();
+    CanShowLinkReminder = !User->HasSeenLinkReminder && !IsLinkedToExternalService() && User->Server->Level > 2;
+}
+
+// Every account can also be signed in as a guest.
+void UserManager::CheckGuestCredentials() {
+    if (User->Server->HasGuestAccount) return;
+    if (_isGuestSession) return ConfirmGuestAccount();
+
+    std::string username = NewIdentifier(), password = NewIdentifier();
+    SetUsernamePassword(username, password).Match(this, [=, this, asked = User] {
+        if (asked != User) return;
+        User->Username = username;
+        User->Password = password;
+        AddService(Services::Guest);
+        SaveLocal();
+        OnServicesChanged();
+        ConfirmGuestAccount();
+    }, WarnOfCredentials).Run();
+}
+
+void UserManager::ConfirmGuestAccount() {
+    GuestAccountPresent().Match(this, [server = User->Server] { server->HasGuestAccount = true; }, WarnOfCredentials).Run();
+}
