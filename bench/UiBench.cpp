@@ -1,7 +1,8 @@
 // What a menu costs in each frame. Its screens write their whole look anew in every frame, mostly to
 // the values that it has already; that should take less than 3 % of the frame.
-#include <benchmark/benchmark.h>
+#include <chrono>
 
+#include "Ratio.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
 #include "engine/render/DrawList.h"
@@ -96,7 +97,13 @@ static void MenuAtRest(benchmark::State& state) {
     Menu menu;
     for (auto _ : state) menu.Frame();
 }
-BENCHMARK(MenuAtRest)->Unit(benchmark::kMicrosecond);
+
+// What it may take: 3 % of a frame at 60 frames a second.
+static void ItsShareOfTheFrame(benchmark::State& state) {
+    using Clock = std::chrono::steady_clock;
+    for (auto _ : state)
+        for (auto end = Clock::now() + std::chrono::microseconds(500); Clock::now() < end;) {}
+}
 
 // One element pulses, as nearly always.
 static void MenuWithOneAnimation(benchmark::State& state) {
@@ -107,10 +114,8 @@ static void MenuWithOneAnimation(benchmark::State& state) {
         menu.Frame();
     }
 }
-BENCHMARK(MenuWithOneAnimation)->Unit(benchmark::kMicrosecond);
 
-// Everything moves: a list under the finger.
-static void MenuThatScrolls(benchmark::State& state) {
+static void MenuDrawnAnew(benchmark::State& state) {
     Menu menu;
     float place = 0;
     for (auto _ : state) {
@@ -118,5 +123,6 @@ static void MenuThatScrolls(benchmark::State& state) {
         menu.Frame();
     }
 }
-BENCHMARK(MenuThatScrolls)->Unit(benchmark::kMicrosecond);
 
+RATIO("a menu at rest", "its share of the frame", 1, MenuAtRest, ItsShareOfTheFrame);
+RATIO("a menu with one animation", "drawing it all anew", 0.35, MenuWithOneAnimation, MenuDrawnAnew);

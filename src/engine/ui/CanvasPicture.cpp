@@ -88,13 +88,24 @@ void CanvasPicture::Visit(const SceneObject& node, const Matrix& frame, const Re
         if (child->IsActive()) Visit(*child, frame * FrameOf(*child), place, branch);
 }
 
+CanvasPicture::Surroundings CanvasPicture::Above() const {
+    Surroundings above;
+    for (const SceneObject* object = _canvas.Node().Parent(); object; object = object->Parent())
+        if (const CanvasGroup* group = object->Rectangle() ? object->Rectangle()->_parts.Group : nullptr) {
+            above.Alpha *= group->Alpha;
+            above.ReceivesPointer &= group->ReceivesPointer;
+        }
+    return above;
+}
+
 // ---- drawing -------------------------------------------------------------------------------------------------
 
 void CanvasPicture::Draw(DrawList& list) {
     if (_treeIsOld) Walk();
-    for (size_t i = 0; i < _branches.size(); ++i) {
+    _alphas[0] = Above().Alpha;
+    for (size_t i = 1; i < _branches.size(); ++i) {
         const Branch& branch = _branches[i];
-        _alphas[i] = (branch.Above < 0 ? 1 : _alphas[size_t(branch.Above)]) * (branch.Group ? branch.Group->Alpha : 1);
+        _alphas[i] = _alphas[size_t(branch.Above)] * (branch.Group ? branch.Group->Alpha : 1);
     }
     for (size_t s = 0; s < _sections.size(); ++s) {
         size_t first = s * SectionLength, last = std::min(first + SectionLength, _elements.size());
@@ -162,6 +173,7 @@ void CanvasPicture::MoveClips(DrawList& list, int from, int to) const {
 // ---- hits ----------------------------------------------------------------------------------------------------
 
 Graphic* CanvasPicture::At(Vector2 point) {
+    if (!Above().ReceivesPointer) return nullptr;
     if (_treeIsOld) Walk();
     for (size_t i = _elements.size(); i-- > 0;) {
         const Element& element = _elements[i];
@@ -173,8 +185,9 @@ Graphic* CanvasPicture::At(Vector2 point) {
 }
 
 bool CanvasPicture::LetsThrough(int number, Vector2 point) const {
-    for (; number > 0; number = _branches[size_t(number)].Above) {
+    while (number > 0) {
         const Branch& branch = _branches[size_t(number)];
+        number = branch.Above;
         if (branch.Group && !branch.Group->ReceivesPointer) return false;
         if (branch.Clips && !Contains(branch.Frame, branch.Area, point)) return false;
     }

@@ -29,7 +29,7 @@ private:
         Matrix Frame{1};
         Rect Area;
         Rect Sight;  // nothing outside of it can be seen; in the canvas's frame
-        int Above = -1;
+        int Above = 0;
         bool operator==(const Branch&) const = default;
     };
     struct Element {
@@ -51,6 +51,13 @@ private:
         bool IsOld = true;
     };
     static constexpr size_t SectionLength = 32;
+
+    // What the groups above a canvas that lies below another one say.
+    struct Surroundings {
+        float Alpha = 1;
+        bool ReceivesPointer = true;
+    };
+    Surroundings Above() const;
 
     void Walk();
     void Visit(const SceneObject& node, const Matrix& frame, const Rect& parent, int branch);

@@ -50,16 +50,10 @@ void Rectangle::SetOffsetMax(Vector2 offset) {
     SetAnchoredPosition(_anchoredPosition + by * _pivot);
 }
 
-Vector2 Rectangle::Size() const {
-    if (_anchorMin == _anchorMax) return _sizeDelta;
-    return _sizeDelta + Parent().Size * (_anchorMax - _anchorMin);
-}
+Vector2 Rectangle::Size() const { return Local().Size; }
 void Rectangle::SetSize(Vector2 size) { SetSizeDelta(size - Parent().Size * (_anchorMax - _anchorMin)); }
 
-Rect Rectangle::Local() const {
-    Vector2 size = Size();
-    return {-_pivot * size, size};
-}
+Rect Rectangle::Local() const { return LocalIn(_anchorMin == _anchorMax ? Rect() : Parent()); }
 Rect Rectangle::LocalIn(const Rect& parent) const {
     Vector2 size = _sizeDelta + parent.Size * (_anchorMax - _anchorMin);
     return {-_pivot * size, size};

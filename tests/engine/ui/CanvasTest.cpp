@@ -10,6 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/RichTextLabel.h"
 #include "support/Allocations.h"
+#include "support/GameContent.h"
 
 using namespace engine;
 
@@ -63,6 +64,7 @@ class CanvasTest : public testing::Test {
 protected:
     void SetUp() override {
         Drawn = Arranged = 0;
+        UseGameContent();
         Window::Resize(1600, 900);
         ASSERT_TRUE(Window::Open(Window::Kind::InMemory));
         camera = SceneObject::Create("Camera")->Add<Camera>();
@@ -182,11 +184,31 @@ TEST_F(CanvasTest, DrawsTheTreeInItsOrder) {
     EXPECT_EQ(Seen({0, 0}), Red);
     EXPECT_EQ(Seen({65, 0}), Red);  // a corner of the square
 
-    Canvas* above = SceneObject::Create("Above", &canvas->Node())->Add<Canvas>([](Canvas& c) { c.Order = 1; });
-    Make(&above->Node(), {0, 0}, {10, 10})->SetColor(Green);
-    above->Node().MoveToFirst();
+    back->Node().SetLocalRotation(0);
+    back->Node().SetTilt({0, 60});
+    Loop::Frames(1);
+    EXPECT_EQ(Seen({20, 45}), Red);
+    EXPECT_EQ(Seen({30, 45}), Black);
+}
+
+TEST_F(CanvasTest, ACanvasInACanvasHasItsOwnOrder) {
+    SceneObject* window = &Make(&canvas->Node(), {0, 0}, {50, 50})->Node();
+    Canvas* list = SceneObject::Create("List", window)->Add<Canvas>([](Canvas& c) { c.Order = 1; });
+    DrawnElement* row = Make(&list->Node(), {0, 0}, {10, 10});
+    Make(&canvas->Node(), {0, 0}, {50, 50})->SetColor(Blue);
+    row->SetColor(Green);
     Loop::Frames(1);
     EXPECT_EQ(Seen({0, 0}), Green);
+    EXPECT_EQ(Seen({10, 0}), Blue);
+
+    // The groups above still count.
+    CanvasGroup* group = window->Add<CanvasGroup>([](CanvasGroup& g) { g.Alpha = 0.5f; });
+    Loop::Frames(1);
+    EXPECT_NEAR(Seen({0, 0}).G, 0.5f, 0.01f);
+    Vector2 middle = camera->ToScreen(row->Node().Position());
+    EXPECT_EQ(list->ElementAt(middle), row);
+    group->ReceivesPointer = false;
+    EXPECT_EQ(list->ElementAt(middle), nullptr);
 }
 
 TEST_F(CanvasTest, MasksClipAndGroupsFade) {

@@ -7,6 +7,7 @@
 #include "engine/render/Window.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Layout.h"
+#include "support/GameContent.h"
 
 using namespace engine;
 using namespace std::string_literals;
@@ -32,6 +33,7 @@ class ControlsTest : public testing::Test {
 protected:
     void SetUp() override {
         Heard.clear();
+        UseGameContent();
         Window::Resize(1920, 1080);
         SceneObject::Create("Camera")->Add<Camera>();
         canvas = SceneObject::Create("Canvas");

@@ -5,6 +5,8 @@
 #include "engine/core/Loop.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/RichTextLabel.h"
+#include "support/GameContent.h"
 
 using namespace engine;
 
@@ -96,6 +98,21 @@ TEST_F(LayoutTest, ListsGrowWithTheirRows) {
     Destroy(inner[1]->Node().Parent());
     Canvas::SettleLayouts();
     EXPECT_EQ(parent->Height(), 82);
+}
+
+TEST_F(LayoutTest, TextsGetTheHeightThatTheirWidthNeeds) {
+    UseGameContent();
+    parent->Node().Add<ColumnLayout>([](ColumnLayout& c) { c.SizesChildrenX = c.SizesChildrenY = c.StretchX = true; });
+    parent->Node().Add<SizeFitter>([](SizeFitter& f) { f.FitHeight = true; });
+    RichTextLabel* label = Make({0, 0}, &parent->Node())->Node().Add<RichTextLabel>();
+    label->SetText("One line");
+    Canvas::SettleLayouts();
+    const float line = parent->Height();
+    EXPECT_GT(line, 20);
+    label->SetText("This is more than one line can hold, and more than two");
+    Canvas::SettleLayouts();
+    EXPECT_NEAR(parent->Height(), line * 4, line * 1.1f);
+    EXPECT_EQ(label->Rectangle().Size(), Vector2(200, parent->Height()));
 }
 
 TEST_F(LayoutTest, GridsFillRowByRow) {
