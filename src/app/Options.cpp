@@ -30,6 +30,7 @@ constexpr Option All[] = {
     {"scene", "NAME", "start with this scene", [](Options& o, const std::string& v) { o.Scene = v; }},
     {"profile", "NAME", "play as this player; a name with a / is a folder",
      [](Options& o, const std::string& v) { o.Profile = v; }},
+    {"link", "ADDRESS", "open this invite link of a friend", [](Options&, const std::string&) {}},
     {"size", "WIDTHxHEIGHT", "size of the window, such as 1920x1080", [](Options& o, const std::string& v) {
          auto [width, height] = Split(v, 'x');
          o.Width = Number(width, 1), o.Height = Number(height, 1);

@@ -22,6 +22,7 @@
 #include "engine/input/Devices.h"
 #include "engine/input/InputFile.h"
 #include "engine/render/Window.h"
+#include "services/Services.h"
 
 using namespace engine;
 
@@ -131,6 +132,7 @@ int Run(const Options& options) {
         Devices::Open();
         Mixer::OpenDevice();
     }
+    UseLocalServices();
     if (options.DebugPhysics) PhysicsPicture::Show();
     if (!scene.empty()) Scenes::Load(scene);
 

@@ -27,6 +27,7 @@ struct Sound {
     SDL_AudioDeviceID Device = 0;
     std::jthread Decoder;  // only beside a device
     int64_t Unmixed = 0;   // without one: nanoseconds times the sample rate
+    std::vector<float> Void;
 };
 // Never destroyed: sources may end after it.
 Sound& All() {
@@ -50,9 +51,9 @@ void MixIntoTheVoid() {
     Sound& sound = All();
     if (sound.Device) return;
     sound.Unmixed += int64_t(double(Time::RealDelta()) * 1e9) * MixerCore::Rate;
-    std::vector<float> frames(size_t(sound.Unmixed / 1'000'000'000) * 2);
+    sound.Void.resize(size_t(sound.Unmixed / 1'000'000'000) * 2);
     sound.Unmixed %= 1'000'000'000;
-    Mixer::Render(frames);
+    Mixer::Render(sound.Void);
 }
 
 const bool isJoined = [] {

@@ -2,6 +2,9 @@
 #include <functional>
 #include <initializer_list>
 #include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -18,6 +21,8 @@ public:
     using value_type = std::pair<K, V>;
     using iterator = typename std::vector<value_type>::iterator;
     using const_iterator = typename std::vector<value_type>::const_iterator;
+    // Texts are looked up without making a copy.
+    using Lookup = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
     OrderedMap() = default;
     OrderedMap(std::initializer_list<value_type> items) {
@@ -32,13 +37,13 @@ public:
     bool empty() const { return _items.empty(); }
     void clear() { _items.clear(), _index.clear(); }
 
-    bool contains(const K& key) const { return _index.contains(key); }
-    V* Find(const K& key) {
+    bool contains(Lookup key) const { return _index.contains(key); }
+    V* Find(Lookup key) {
         auto found = _index.find(key);
         return found == _index.end() ? nullptr : &_items[found->second].second;
     }
-    const V* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
-    V ValueOr(const K& key, V otherwise) const {
+    const V* Find(Lookup key) const { return const_cast<OrderedMap*>(this)->Find(key); }
+    V ValueOr(Lookup key, V otherwise) const {
         const V* found = Find(key);
         return found ? *found : otherwise;
     }
@@ -47,12 +52,12 @@ public:
         if (added) _items.emplace_back(key, V());
         return _items[place->second].second;
     }
-    V& at(const K& key) {
+    V& at(Lookup key) {
         if (V* found = Find(key)) return *found;
         throw std::out_of_range("no such key in a map");
     }
-    const V& at(const K& key) const { return const_cast<OrderedMap*>(this)->at(key); }
-    bool erase(const K& key) {
+    const V& at(Lookup key) const { return const_cast<OrderedMap*>(this)->at(key); }
+    bool erase(Lookup key) {
         auto found = _index.find(key);
         if (found == _index.end()) return false;
         size_t place = found->second;
@@ -66,7 +71,12 @@ public:
 
 private:
     std::vector<value_type> _items;
-    std::unordered_map<K, size_t> _index;
+    struct TextHash {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    using Hash = std::conditional_t<std::is_same_v<K, std::string>, TextHash, std::hash<K>>;
+    std::unordered_map<K, size_t, Hash, std::equal_to<>> _index;
 };
 
 }  // namespace engine

@@ -200,7 +200,7 @@ const bool joined = [] {
 
 // Whether any of the bound keys and buttons has this flag.
 bool IsAny(std::string_view name, bool Press::*flag) {
-    const InputBindings::Button* button = InputBindings::Get().Buttons.Find(std::string(name));
+    const InputBindings::Button* button = InputBindings::Get().Buttons.Find(name);
     if (!button) {
         Log::ErrorOnce("input.json has no button {}", name);
         return false;
@@ -233,7 +233,7 @@ bool Input::IsKeyUp(KeyCode key) { return At(All().Keys, int(key)).WentUp; }
 bool Input::IsAnyDown() { return All().AnyDown; }
 
 float Input::Axis(std::string_view name) {
-    const InputBindings::Axis* axis = InputBindings::Get().Axes.Find(std::string(name));
+    const InputBindings::Axis* axis = InputBindings::Get().Axes.Find(name);
     if (!axis) {
         Log::ErrorOnce("input.json has no axis {}", name);
         return 0;

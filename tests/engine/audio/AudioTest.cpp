@@ -6,6 +6,7 @@
 #include "engine/audio/Mixer.h"
 #include "engine/core/Loop.h"
 #include "engine/data/Files.h"
+#include "support/Allocations.h"
 
 using namespace engine;
 
@@ -146,6 +147,19 @@ TEST_F(Audio, OneShotsOverlapCountAsPlayingAndStopWithTheirSource) {
     EXPECT_FALSE(source->IsPlaying());
     Hear(Step);
     EXPECT_EQ(Loudness(0.1f), 0);
+}
+
+TEST_F(Audio, PlayingOnTakesNoMemory) {
+    AudioSource* source = Source(Steady(1));
+    source->Loop = true;
+    source->Play();
+    Loop::Frames(10);
+    int64_t before = CountAllocations();
+    for (int i = 0; i < 100; ++i) {
+        source->Volume = 0.01f * float(i);
+        Loop::Frames(1);
+    }
+    EXPECT_EQ(CountAllocations(), before);
 }
 
 TEST_F(Audio, FieldsActWhileASoundPlays) {
