@@ -1,7 +1,6 @@
 #include "backend/cache/LocalDataPersistor.h"
 
 #include <filesystem>
-#include <mutex>
 
 #include "backend/cache/BinaryFileFormat.h"
 #include "engine/core/Log.h"
@@ -12,10 +11,7 @@ namespace {
 constexpr uint8_t TextId = 10;  // of the text and of the list around it
 
 // Changing any of these makes every player's files unreadable.
-void UseSeeds() {
-    static std::once_flag once;
-    std::call_once(once, EncryptedStreams::SetSeeds, 0x5B, 0x2D, "rim, ball, rider");
-}
+void UseSeeds() { EncryptedStreams::SetSeeds(0x5B, 0x2D, "rim, ball, rider"); }
 
 std::optional<std::string> Unpack(const std::optional<std::string>& block) {
     BinaryFileFormatReader<uint8_t> reader;

@@ -1,0 +1,160 @@
+// What every operation sends.
+#include <set>
+
+#include "backend/ScriptedClient.h"
+#include "backend/request/EquipmentRequests.h"
+#include "backend/request/EventRequests.h"
+#include "backend/request/LevelRequests.h"
+#include "backend/request/LootBoxRequests.h"
+#include "backend/request/RewardRequests.h"
+#include "backend/request/ShopRequests.h"
+#include "backend/request/SocialRequests.h"
+#include "backend/user/UserManager.h"
+#include "services/LocalSignIn.h"
+#include "services/StandIn.h"
+
+using namespace Backend::Request;
+
+namespace {
+
+class Operations : public BackendTest {
+protected:
+    template <class T> JsonTree Sent(const RoutineOf<T>& operation) {
+        operation.Run();
+        Frames(1);
+        return Client->Sent.back().Data;
+    }
+    UserManager* Manager = SceneObject::Create("user")->Add<UserManager>();
+};
+
+}  // namespace
+
+TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
+    std::tuple operations{
+        AdBoost::ApplyAdBoostLootBox(), AdBoost::ApplyAdBoostSessionResult(), AdBoost::ApplyAdBoostDailyTicket(),
+        AdBoost::ApplyAdBoostWeeklyTicket(), AdBoost::ApplyAdBoostDailyObjective(), Celebration::GetNext(),
+        Challenge::Accept("c"), Challenge::ClaimReward("c"), Challenge::GetRandomPlayer(), Challenge::GetRequests(),
+        Challenge::Reject("c"), Challenge::Request({}), DailyReward::Claim(), Equipment::Equip(1), Equipment::SetSeen(1),
+        Equipment::Unequip(1), Equipment::UpgradeEquipment(1), Event::GetCurrentEvents(), Event::LeaderboardPlayerCount("b"),
+        Event::RefillEventTickets(Data::Event::EventType::Weekly), Event::UploadGhost("e", "g"), Friend::AcceptAllRequest(),
+        Friend::AcceptRequest("f"), Friend::CreateRequest("f"), Friend::DeleteFriend("f"), Friend::FindPlayerByFriendCode("f"),
+        Friend::FindPlayerByID("f"), Friend::FindPlayerByPlayerName("f"), Friend::FindPublicDatas({}), Friend::GetFriends(),
+        Friend::GetRandomPlayers(), Friend::GetRequests(), Friend::RejectAllRequest(), Friend::RejectRequest("f"),
+        GameConfiguration::GetConfig("default"), Ghost::GetGhost("g"), Ghost::SaveGhost({}), Level::Begin({}),
+        Level::End("s", {}), Level::GetLevels(), LootBox::GenerateFanChest(true), LootBox::GetLootBoxes(),
+        LootBox::LootBoxGenerateMission(), LootBox::OpenFanChest("c"), LootBox::OpenLootBox("b", true),
+        LootBox::StartUnlockingLootBox("b"), Objective::Cancel(0, false), Objective::ClaimReward(0, false),
+        Objective::GetObjectives(), Objective::Refill(0), Rewards::ClaimReward("r"), Rewards::GetRewardBundle(),
+        Rewards::GetRewards(), Rewards::GetRewardsWithLeaderboardPlayerCount("b"), Shop::BuyEquipment(0, 1), Shop::BuyGood({}),
+        Shop::BuySkin(), Shop::ConsumePurchasedGoods(), Shop::GetUserShopData(), Shop::ListAvailableItems(), Skins::SetSkin(1001),
+        Skins::UnlockSkin(1001), Tutorial::ClaimTutorialFreeRez(), User::ChangeName("n"), User::ClaimAchievementRewards({1}),
+        User::ClaimLinkReward(), User::GetInitData(), User::GuestAccountPresent(), User::Load(), User::RequestLevelUp(),
+        User::SaveSettings({}), User::UpdateConsent(Consent::Accepted, Consent::Rejected),
+        User::UpdateStat(Data::Statistic::Stat::Chest, 1), User::UpdateStatsAndTutorials({}, {})};
+    std::apply([](const auto&... operation) { (operation.Run(), ...); }, operations);
+    Frames(1);
+
+    std::set<std::string_view> sent;
+    for (const BackendRequest& request : Client->Sent) {
+        sent.insert(request.EventKey);
+        EXPECT_FALSE(request.IsDurable);
+        EXPECT_EQ(request.TimeLimit, 20'000);
+    }
+    std::vector<std::string_view> missing;
+    for (const Backend::EventInfo& event : Backend::Events())
+        if (!sent.contains(event.Key)) missing.push_back(event.Key);
+    EXPECT_THAT(missing, testing::ElementsAre("Cheats", "Event_GetCurrent", "Friend_CreateRequestByID",
+        "Ghost_SaveAnalyticalGhost", "Leaderboard_SetLevelScore", "Leaderboard_SetRaceScore", "Leaderboard_SetTimedScore",
+        "Shop_BuySkin", "User_GetAchievements"));
+}
+
+TEST_F(Operations, SendTheirAttributesInTheAgreedForm) {
+    auto json = [](const char* text) { return JsonTree::parse(text); };
+    EXPECT_EQ(Sent(LootBox::OpenFanChest("f")), json(R"({"fanChestId":"f","version":160})"));
+    EXPECT_EQ(Sent(LootBox::OpenLootBox("b", true)), json(R"({"lootBoxID":"b","withRez":1,"clientVersion":160})"));
+    EXPECT_EQ(Sent(Shop::GetUserShopData()), json("{}"));
+    EXPECT_EQ(Sent(Shop::BuyGood({.ShortCode = "s", .CurrencyCode = "c"})),
+              json(R"({"shortCode":"s","currencyShortCode":"c","clientVersion":160})"));
+    EXPECT_EQ(Sent(Friend::FindPublicDatas({})), json(R"({"backendPlayerIDs":"[]"})"));
+    EXPECT_EQ(Sent(User::UpdateConsent(Consent::Accepted, Consent::Rejected)), json(R"({"analytics":1,"ads":2})"));
+    EXPECT_EQ(Sent(Equipment::Equip(-1)), json(R"({"equipmentID":-1})"));
+    EXPECT_EQ(Sent(AdBoost::ApplyAdBoostWeeklyTicket()), json(R"({"context":3})"));
+    EXPECT_EQ(Sent(User::Register("name", "word")), json(R"({"userName":"name","password":"word","displayName":"name"})"));
+}
+
+TEST_F(Operations, TheEndOfARunIsCountedInWholeNumbers) {
+    using Data::Statistic::Stat;
+    Level::PlayedRun run{.Distance = 12.5f, .GameTime = 12.3456f, .Stats = {{Stat::FansHit, 7.9}, {Stat::OrbCollected, 3}}};
+    JsonTree end = Sent(Level::End("s", run))["endLevelData"];
+    EXPECT_EQ(end["time"], 12345);
+    EXPECT_EQ(end["fansHit"], 7);
+    EXPECT_EQ(end["orbsCollected"], 0);  // no objectives before the second lesson
+    EXPECT_EQ(end["advanceObjectives"], false);
+    EXPECT_EQ(end["eventSuccess"], false);
+    EXPECT_EQ(end["lootBoxCollected"], JsonTree::array());
+
+    Manager->User->Server->Tutorials.CompletedTutorials = Data::Tutorial::TutorialSection::MenuB;
+    run.Stats[Stat::EventFinished] = 0;
+    end = Sent(Level::End("s", run))["endLevelData"];
+    EXPECT_EQ(end["orbsCollected"], 3);
+    EXPECT_EQ(end["eventSuccess"], true);
+}
+
+TEST_F(Operations, BoardsAreAskedForByLevelOrEvent) {
+    Client->On("GameConfiguration_Get", JsonTree::parse(R"({"scriptData":{"configData":{"ConfigType":"default",
+        "Friends":{"MaxFriends":50},"Events":{"MaxLeaderboardEntries":9},
+        "Leaderboard":{"GuestLBActive":true,"GuestLBPlayerIDs":["guest"]}}}})"));
+    GameConfigurationManager::UpdateConfigFromServer("default");
+    Frames(3);
+
+    JsonTree above = Sent(Leaderboard::GetRaceRankAbove(5, "e1"));
+    EXPECT_EQ(above["leaderboardShortCode"], "RACE_EVENT.eventID.e1");
+    EXPECT_EQ(above["entryCount"], 1);
+    EXPECT_EQ(above["offset"], 3);
+    EXPECT_FALSE(Sent(Leaderboard::GetRaceRankAbove(2, "e1")).contains("offset"));
+
+    JsonTree level = Sent(Leaderboard::GetLevelLeaderboard("l", {"friend"}));
+    EXPECT_EQ(level["entryCount"], 51);
+    EXPECT_EQ(level["friendIds"], JsonTree({"friend", "guest"}));
+    JsonTree everybody = Sent(Leaderboard::GetTimedLeaderboard("e1"));
+    EXPECT_EQ(everybody, JsonTree::parse(R"({"leaderboardShortCode":"TIMED_EVENT.eventID.e1","entryCount":9,"social":false,
+        "dontErrorOnNotSocial":true})"));
+}
+
+TEST_F(Operations, RowsOfBoardsCanLackWhatTheyWant) {
+    Client->On("Other", JsonTree::parse(R"({"data":[{"rank":1,"userId":"a","score":5,"eventID":"e"},{"score":"x"},{}]})"));
+    auto board = Leaderboard::GetTimedLeaderboard("e").Run();
+    Frames(3);
+    auto rows = board->Result().AsValue();
+    ASSERT_EQ(rows.Data.size(), 2u);
+    EXPECT_EQ(rows.Data[0].Score, 5);
+    EXPECT_FALSE(rows.Data[1].Rank);
+    EXPECT_TRUE(rows.Last.empty());
+
+    std::string code = "RACE_EVENT.eventID.e";
+    Client->On("Other", {{code, {{"score", 7}, {"rank", 2}}}, {"scriptData", {{"counts", {{code, 30}}}}}});
+    auto entries = Leaderboard::GetPlayerLeaderboardEntries({code, "RACE_EVENT.eventID.f"}).Run();
+    Frames(3);
+    EXPECT_EQ(entries->Result().AsValue().Counts.at(code), 30);
+    EXPECT_EQ(entries->Result().AsValue().Entries.at(code).Rank, 2);
+    EXPECT_EQ(entries->Result().AsValue().Entries.size(), 1u);
+}
+
+TEST_F(Operations, SignInServicesAreAskedBeforeTheBackend) {
+    using SocialServices::Services;
+    for (auto provider : {SignIn::Provider::GooglePlay, SignIn::Provider::Facebook})
+        SignIn::Use(provider, std::make_shared<LocalSignIn>(provider));
+
+    auto guest = User::Connect(Services::Guest).Run();
+    Frames(2);
+    EXPECT_EQ(guest->Result().AsFailure(), (Failure{FailureCodes::Social_InvalidService, "Service Guest is not supported."}));
+
+    // The stand-ins know nobody unless a setting says so.
+    auto google = User::Connect(Services::GooglePlay).Run();
+    Wait(4.5);
+    EXPECT_FALSE(google->Result().IsResolved());  // the waits of the later steps hold a failure too
+    Wait(1);
+    EXPECT_EQ(google->Result().AsFailure().Code, FailureCodes::Social_GooglePlay_FailedToConnect);
+    EXPECT_TRUE(Client->Sent.empty());
+    StandIn::Reset();
+}
