@@ -95,24 +95,19 @@ void MakeByHand(benchmark::State& state) {
 
 // ---- tasks ----
 
-constexpr int Resumes = 1000;
+constexpr int Resumes = 1000, Together = 20;
 
 class Waiter : public Component {
 public:
-    int Frames = 0;
     Task Wait() {
-        while (Frames < Resumes) {
-            ++Frames;
-            co_await NextFrame();
-        }
+        for (int i = 0; i < Resumes; ++i) co_await NextFrame();
     }
 };
 
-void ResumeTask(benchmark::State& state) {
+void ResumeTasks(benchmark::State& state) {
     Waiter* waiter = SceneObject::Create("waiter")->Add<Waiter>();
     for (auto _ : state) {
-        waiter->Frames = 0;
-        waiter->StartTask(waiter->Wait());
+        for (int i = 0; i < Together; ++i) waiter->StartTask(waiter->Wait());
         for (int i = 0; i < Resumes; ++i) TaskRunner::Resume();
     }
     Destroy(&waiter->Node());
@@ -129,20 +124,17 @@ struct Bare {
     };
     std::coroutine_handle<promise_type> Handle;
 };
-Bare WaitBare(int& frames) {
-    while (frames < Resumes) {
-        ++frames;
-        co_await std::suspend_always();
-    }
+Bare WaitBare() {
+    for (int i = 0; i < Resumes; ++i) co_await std::suspend_always();
 }
 
 void ResumeBare(benchmark::State& state) {
     for (auto _ : state) {
-        int frames = 0;
-        Bare bare = WaitBare(frames);
-        for (int i = 0; i < Resumes; ++i) bare.Handle.resume();
-        benchmark::DoNotOptimize(frames);
-        bare.Handle.destroy();
+        std::vector<std::coroutine_handle<>> all;
+        for (int i = 0; i < Together; ++i) all.push_back(WaitBare().Handle);
+        for (int i = 0; i < Resumes; ++i)
+            for (std::coroutine_handle<> bare : all) bare.resume();
+        for (std::coroutine_handle<> bare : all) bare.destroy();
     }
 }
 
@@ -152,4 +144,4 @@ COMPONENT(Part, Component, Speed, Weight, Breaks, Paint, Sound, Gears, Next, Whe
 COMPONENT(Waiter, Component)
 
 RATIO("cloning a template of 100 nodes", "making its objects by hand", 4, CloneTemplate, MakeByHand);
-RATIO("starting a task and resuming it 1,000 times", "a bare coroutine", 2, ResumeTask, ResumeBare);
+RATIO("starting tasks and resuming each 1,000 times", "bare coroutines", 2, ResumeTasks, ResumeBare);

@@ -32,15 +32,21 @@ public:
 
 bool AddRatio(const Ratio& ratio, void (*measured)(benchmark::State&), void (*against)(benchmark::State&)) {
     Ratios().push_back(ratio);
-    benchmark::RegisterBenchmark(ratio.Measured, measured)->Repetitions(7);
-    benchmark::RegisterBenchmark(ratio.Against, against)->Repetitions(7);
+    // Many short runs: on a busy machine some of them go undisturbed.
+    benchmark::RegisterBenchmark(ratio.Measured, measured)->MinTime(0.005)->Repetitions(100);
+    benchmark::RegisterBenchmark(ratio.Against, against)->MinTime(0.005)->Repetitions(100);
     return true;
 }
 
 // Answers 1 when something takes longer than it may.
 int main(int count, char** arguments) {
-    benchmark::Initialize(&count, arguments);
-    if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
+    // Both sides of a ratio by turns, so that a busy machine slows them alike.
+    char interleaved[] = "--benchmark_enable_random_interleaving=true";
+    std::vector<char*> all(arguments, arguments + count);
+    all.insert(all.begin() + 1, interleaved);
+    count = int(all.size());
+    benchmark::Initialize(&count, all.data());
+    if (benchmark::ReportUnrecognizedArguments(count, all.data())) return 1;
     Reporter reporter;
     for (const Ratio& ratio : Ratios()) reporter.Nanoseconds[ratio.Measured] = reporter.Nanoseconds[ratio.Against] = 0;
     benchmark::RunSpecifiedBenchmarks(&reporter);

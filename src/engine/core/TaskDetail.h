@@ -10,16 +10,17 @@ namespace engine {
 
 // What a started task waits for, written by the coroutine that waits.
 struct TaskState {
-    enum class WaitFor : uint8_t { Frame, Time, RealTime, EndOfFrame, Steps, Nothing /* it has ended */ };
+    enum class WaitFor : uint8_t { Frame, Time, RealTime, EndOfFrame, Steps };
 
     std::coroutine_handle<> Leaf;  // the one to resume: the innermost of those that await one another
     WaitFor Wait = WaitFor::Frame;
+    bool IsStopped = false;        // or at its end; its coroutine goes when nothing runs
     int64_t Remaining = 0;         // nanoseconds of frame time
     int64_t SinceFrame = 0;        // frame of the call; its own time does not count
     StepSequence* Sequence = nullptr;
     std::exception_ptr Error;      // of the sequence, for the coroutine that waits for it
 
-    void WaitForTime(WaitFor kind, int64_t nanoseconds);
+    void Stop();
 };
 
 class [[nodiscard]] Task {
@@ -37,7 +38,7 @@ public:
                 std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> self) noexcept {
                     TaskState& state = *self.promise().State;
                     if (self.promise().Continuation) return state.Leaf = self.promise().Continuation;
-                    state.Wait = TaskState::WaitFor::Nothing;
+                    state.Stop();
                     return std::noop_coroutine();
                 }
                 void await_resume() noexcept {}
@@ -77,27 +78,29 @@ private:
     Handle _handle;
 };
 
-// One wait of a task.
-template <TaskState::WaitFor For> struct FrameWait {
+// One wait of a task. The next frame is what a task waits for unless it says otherwise.
+struct FrameWait {
     bool await_ready() const noexcept { return false; }
-    void await_suspend(Task::Handle task) const noexcept { task.promise().State->Wait = For; }
+    void await_suspend(Task::Handle) const noexcept {}
     void await_resume() const noexcept {}
 };
-template <TaskState::WaitFor For> struct TimeWait {
+struct PictureWait : FrameWait {
+    void await_suspend(Task::Handle task) const noexcept { task.promise().State->Wait = TaskState::WaitFor::EndOfFrame; }
+};
+struct TimeWait : FrameWait {
+    TaskState::WaitFor Kind;
     int64_t Nanoseconds;
-    bool await_ready() const noexcept { return false; }
-    void await_suspend(Task::Handle task) const noexcept { task.promise().State->WaitForTime(For, Nanoseconds); }
-    void await_resume() const noexcept {}
+    TimeWait(TaskState::WaitFor kind, float seconds);
+    void await_suspend(Task::Handle task) const noexcept;
 };
-int64_t WholeNanoseconds(float seconds);
 
 // Until the next resume pass.
-inline FrameWait<TaskState::WaitFor::Frame> NextFrame() { return {}; }
+inline FrameWait NextFrame() { return {}; }
 // Until this frame's picture is drawn.
-inline FrameWait<TaskState::WaitFor::EndOfFrame> EndOfFrame() { return {}; }
+inline PictureWait EndOfFrame() { return {}; }
 // Until the frame times after this call add up to so much; scaled or real.
-inline TimeWait<TaskState::WaitFor::Time> Seconds(float seconds) { return {WholeNanoseconds(seconds)}; }
-inline TimeWait<TaskState::WaitFor::RealTime> RealSeconds(float seconds) { return {WholeNanoseconds(seconds)}; }
+inline TimeWait Seconds(float seconds) { return {TaskState::WaitFor::Time, seconds}; }
+inline TimeWait RealSeconds(float seconds) { return {TaskState::WaitFor::RealTime, seconds}; }
 
 // Awaiting a step sequence drives it, one step per frame.
 struct StepsWait {

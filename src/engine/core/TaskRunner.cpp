@@ -10,9 +10,6 @@ struct StartedTask : TaskState {
     Task::Handle Root;
     std::string Group;
     uint64_t Number = 0;         // tells the tasks apart that use this place one after the other
-    bool IsStopped = false;      // or at its end; its frame goes when nothing runs
-
-    void Mark();
 };
 
 namespace {
@@ -24,68 +21,78 @@ bool IsAnyStopped = false;
 
 }  // namespace
 
-void StartedTask::Mark() { IsStopped = IsAnyStopped = true; }
+void TaskState::Stop() { IsStopped = IsAnyStopped = true; }
 
-// Frame times are whole nanoseconds, but 0.3 seconds as a float are a little more.
-int64_t WholeNanoseconds(float seconds) {
-    if (!(seconds < 9e9f)) return std::numeric_limits<int64_t>::max();
-    return std::llround(double(seconds) * 1e6) * 1000;
-}
+// Frame times are whole nanoseconds, but 0.3 seconds as a float are a little more: rounded.
+TimeWait::TimeWait(TaskState::WaitFor kind, float seconds)
+    : Kind(kind), Nanoseconds(seconds < 9e9f ? std::llround(double(seconds) * 1e6) * 1000 : INT64_MAX) {}
 
-void TaskState::WaitForTime(WaitFor kind, int64_t nanoseconds) {
-    Wait = kind;
-    Remaining = nanoseconds;
-    SinceFrame = Time::FrameCount();
+void TimeWait::await_suspend(Task::Handle task) const noexcept {
+    TaskState& state = *task.promise().State;
+    state.Wait = Kind;
+    state.Remaining = Nanoseconds;
+    state.SinceFrame = Time::FrameCount();
 }
 
 // ---- passes ----------------------------------------------------------------------------------------
 
-bool TaskRunner::MayGoOn(StartedTask& task, bool endOfFrame) {
-    if ((task.Wait == TaskState::WaitFor::EndOfFrame) != endOfFrame) return false;
+// One that waits for more than the next frame.
+void TaskRunner::ResumeWhenReady(StartedTask& task) {
     switch (task.Wait) {
         case TaskState::WaitFor::Time:
         case TaskState::WaitFor::RealTime:
-            if (task.SinceFrame == Time::FrameCount()) return false;
+            if (task.SinceFrame == Time::FrameCount()) return;
             task.Remaining -= task.Wait == TaskState::WaitFor::Time ? Time::_state.Delta : Time::_state.RealDelta;
-            return task.Remaining <= 0;
+            if (task.Remaining > 0) return;
+            break;
         case TaskState::WaitFor::Steps:
             try {
-                return task.Sequence->IsFinished() || !task.Sequence->Next();
+                if (!task.Sequence->IsFinished() && task.Sequence->Next()) return;
             } catch (...) {
                 task.Error = std::current_exception();
-                return true;
             }
-        default: return true;
+            break;
+        default: return;
     }
+    task.Wait = TaskState::WaitFor::Frame;
+    task.Leaf.resume();
 }
 
-// After its last line.
-void TaskRunner::End(StartedTask& task) {
-    task.Mark();
-    std::exception_ptr error = task.Root.promise().Error;
-    if (!error) return;
+void TaskRunner::Resume() {
+    size_t count = Tasks.size();  // tasks started in the pass wait for the next one
+    for (size_t i = 0; i < count; ++i) {
+        StartedTask& task = *Tasks[i];
+        if (task.IsStopped) continue;
+        if (task.Wait == TaskState::WaitFor::Frame) task.Leaf.resume();  // nearly all
+        else ResumeWhenReady(task);
+    }
+    if (IsAnyStopped) FreeEnded();
+}
+
+void TaskRunner::ResumeEndOfFrame() {
+    size_t count = Tasks.size();
+    for (size_t i = 0; i < count; ++i) {
+        StartedTask& task = *Tasks[i];
+        if (task.IsStopped || task.Wait != TaskState::WaitFor::EndOfFrame) continue;
+        task.Wait = TaskState::WaitFor::Frame;
+        task.Leaf.resume();
+    }
+    if (IsAnyStopped) FreeEnded();
+}
+
+void TaskRunner::LogFailure(const StartedTask& task) {
     try {
-        std::rethrow_exception(error);
+        if (task.Root.promise().Error) std::rethrow_exception(task.Root.promise().Error);
     } catch (...) {
         Log::CaughtException(fmt::format("a task of {}", task.Owner->Class().Name));
     }
 }
 
-void TaskRunner::Pass(bool endOfFrame) {
-    size_t count = Tasks.size();  // tasks started in the pass wait for the next one
-    for (size_t i = 0; i < count; ++i) {
-        StartedTask& task = *Tasks[i];
-        bool isPlain = task.Wait == TaskState::WaitFor::Frame && !endOfFrame;  // nearly all
-        if (task.IsStopped || (!isPlain && !MayGoOn(task, endOfFrame))) continue;
-        task.Leaf.resume();
-        if (task.Wait == TaskState::WaitFor::Nothing) End(task);
-    }
-    if (std::exchange(IsAnyStopped, false)) FreeEnded();
-}
-
 void TaskRunner::FreeEnded() {
+    IsAnyStopped = false;
     std::erase_if(Tasks, [](StartedTask* task) { return task->IsStopped && (Ended.push_back(task), true); });
     for (size_t i = 0; i < Ended.size(); ++i) {
+        LogFailure(*Ended[i]);
         std::exchange(Ended[i]->Root, {}).destroy();  // its locals may start and stop others
         Ended[i]->Number = 0;
         Free.push_back(Ended[i]);
@@ -111,36 +118,34 @@ TaskHandle TaskRunner::Start(Component& owner, Task coroutine, std::string_view 
     task.Leaf = task.Root;
     task.Group = group;
     task.Number = ++LastNumber;
-    task.IsStopped = false;
     owner._hasTasks = true;
     handle._task = &task;
     handle._number = task.Number;
     Tasks.push_back(&task);
     task.Leaf.resume();
-    if (task.Wait == TaskState::WaitFor::Nothing) End(task);
     return handle;
 }
 
 bool TaskHandle::IsRunning() const { return _task && _task->Number == _number && !_task->IsStopped; }
 void TaskHandle::Stop() {
-    if (IsRunning()) _task->Mark();
+    if (IsRunning()) _task->Stop();
 }
 
 void TaskRunner::Stop(Component& owner) {
     if (!std::exchange(owner._hasTasks, false)) return;
     for (StartedTask* task : Tasks)
-        if (task->Owner == &owner) task->Mark();
+        if (task->Owner == &owner) task->Stop();
 }
 
 void TaskRunner::Stop(const Component& owner, std::string_view group) {
     for (StartedTask* task : Tasks)
-        if (task->Owner == &owner && task->Group == group) task->Mark();
+        if (task->Owner == &owner && task->Group == group) task->Stop();
 }
 
 size_t TaskRunner::Count() { return Tasks.size(); }
 
 void TaskRunner::Clear() {
-    for (StartedTask* task : Tasks) task->Mark();
+    for (StartedTask* task : Tasks) task->Stop();
     FreeEnded();
 }
 

@@ -12,15 +12,14 @@ public:
     static void Stop(Component& owner);
     static void Stop(const Component& owner, std::string_view group);
 
-    static void Resume() { Pass(false); }           // once per frame, after the frame hooks
-    static void ResumeEndOfFrame() { Pass(true); }  // after the picture
+    static void Resume();            // once per frame, after the frame hooks
+    static void ResumeEndOfFrame();  // after the picture
     static size_t Count();
     static void Clear();
 
 private:
-    static void Pass(bool endOfFrame);
-    static bool MayGoOn(StartedTask& task, bool endOfFrame);
-    static void End(StartedTask& task);
+    static void ResumeWhenReady(StartedTask& task);
+    static void LogFailure(const StartedTask& task);
     static void FreeEnded();
 };
 
