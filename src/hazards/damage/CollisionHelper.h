@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/Engine.h"
 #include "foundation/Engine.h"
+#include "level/objects/LevelObjectType.h"
+#include "simulation/effects/ChangeTypes.h"
 
 class LunsaRagdoll;
 class Vazi;
 
-// Throws the ball, or its rider's ragdoll, along a direction with at least a given speed.
+// Throws the ball, or its rider's ragdoll, along a direction with at least a given speed, and hurts it.
 namespace CollisionHelper {
 
 // The ball behind the collider, or that of the ragdoll; none when it is neither.
@@ -21,6 +23,13 @@ void TryBounceRagdoll(LunsaRagdoll& ragdoll, Vector2 normal, float bounceSpeed);
 Vector2 GetVelocity(Vector2 velocity, Vector2 normal, float bounceSpeed);
 // A direction shaken a little, so that nothing bounces for ever on one spot.
 Vector2 Jitter(Vector2 direction);
+
+// Takes a share of the full lifetime; the hurt effect shows at the position.
+void Hurt(Vazi& ball, float share, ChangeTypes damageType, LevelObjectType objectType, Vector2 position);
+
+// Of a contact, which may have no points: the way from the receiver to the other side, and where they met.
+Vector2 WayToOther(const Contact& contact);
+Vector2 Place(const Contact& contact);
 
 bool IsCollidingWithLayer(const Contact& contact, LayerMask mask);
 bool IsCollidingWithLayer(const Collider& collider, LayerMask mask);

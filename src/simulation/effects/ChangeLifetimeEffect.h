@@ -1,0 +1,17 @@
+#pragma once
+#include <optional>
+
+#include "engine/core/Math.h"
+#include "level/objects/LevelObjectType.h"
+#include "simulation/effects/BaseEffect.h"
+#include "simulation/effects/ChangeTypes.h"
+
+// Gives or takes lifetime: at once when its duration is 0, else in every step.
+class ChangeLifetimeEffect : public BaseEffect {
+public:
+    // `percentageAmount` is a share of the full bar, below 0 for damage. The hurt effect shows at the
+    // position, else at the rider.
+    ChangeLifetimeEffect(Vazi* vazi, float percentageAmount, float duration, ::EffectType effectType,
+                         ChangeTypes changeType, LevelObjectType objectType, std::optional<engine::Vector2> position = {})
+        : BaseEffect(duration, effectType) {}
+};
