@@ -31,7 +31,7 @@ namespace {
 // A fault of whoever starts the game; said in one sentence.
 [[noreturn]] void Refuse(const std::string& sentence) { throw std::runtime_error(sentence); }
 
-// The folder of a player who is forgotten at the end.
+// A new player, who is forgotten at the end.
 class PassingPlayer {
 public:
     PassingPlayer() {
@@ -48,6 +48,17 @@ public:
 private:
     std::string _folder;
 };
+
+// Where this player's things are kept.
+std::unique_ptr<PassingPlayer> ChoosePlayer(const Options& options) {
+    if (options.Profile.find('/') != std::string::npos) Files::SetDataFolder(std::filesystem::absolute(options.Profile));
+    else if (!options.Profile.empty()) Files::SetDataFolder(Files::DataFolder() + "/profiles/" + options.Profile);
+    else if (options.IsRepeatable()) return std::make_unique<PassingPlayer>();
+
+    if (access(Files::DataFolder().c_str(), W_OK) == 0) return nullptr;
+    Log::Warning("Nothing can be kept in {}: what you reach now is lost at the end.", Files::DataFolder());
+    return std::make_unique<PassingPlayer>();
+}
 
 // What must be the same in each run, so that the same frames give the same pictures.
 std::shared_ptr<ManualClock> MakeRepeatable() {
@@ -114,11 +125,7 @@ void RunFrames(const Options& options, ManualClock* ownClock) {
 }
 
 int Run(const Options& options) {
-    std::optional<PassingPlayer> passing;
-    if (options.Profile.find('/') != std::string::npos) Files::SetDataFolder(std::filesystem::absolute(options.Profile));
-    else if (!options.Profile.empty()) Files::SetDataFolder(Files::DataFolder() + "/profiles/" + options.Profile);
-    else if (options.IsRepeatable()) passing.emplace();
-
+    std::unique_ptr<PassingPlayer> passing = ChoosePlayer(options);
     std::shared_ptr<ManualClock> ownClock = options.IsRepeatable() ? MakeRepeatable() : nullptr;
     if (options.Seed) Random::Seed(*options.Seed);
     std::string scene = FirstScene(options);

@@ -31,12 +31,13 @@ std::string UsualFolder() {
     return std::string(home ? home : ".") + "/.local/share/vazi";
 }
 
-void MakeFolder(const fs::path& folder) {
+bool MakeFolder(const fs::path& folder) {
     std::error_code error;
-    if (folder.empty() || fs::is_directory(folder, error)) return;
-    MakeFolder(folder.parent_path());
-    if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST)
-        Log::Error("cannot make the folder {}: {}", folder.string(), std::strerror(errno));
+    if (folder.empty() || fs::is_directory(folder, error)) return true;
+    if (!MakeFolder(folder.parent_path())) return false;
+    if (mkdir(folder.c_str(), 0700) == 0 || errno == EEXIST) return true;
+    Log::Error("cannot make the folder {}: {}", folder.string(), std::strerror(errno));
+    return false;
 }
 
 std::string PathOf(const std::string& name) {
