@@ -1,6 +1,5 @@
 #include "engine/ui/ScrollView.h"
 
-#include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 
@@ -49,7 +48,7 @@ static const bool joined = [] {
 
 void ScrollView::OnEnabled() {
     Shown.push_back(this);
-    if (Content) _lastPosition = Content->AnchoredPosition();
+    if (Content) _lastPosition = _settledPosition = Content->AnchoredPosition();
 }
 void ScrollView::OnDisabled() {
     std::erase(Shown, this);
