@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/cache/LocalDataPersistor.h"
+#include "engine/data/Digest.h"
 #include "engine/data/Files.h"
 #include "foundation/Engine.h"
 #include "support/TemporaryFolder.h"
@@ -29,6 +30,14 @@ TEST_F(CacheFile, GivesTheTextBackAndHidesIt) {
     EXPECT_EQ(Files::Read("game.json")->find("name"), std::string::npos);
     EXPECT_EQ(LocalDataPersistor::LoadLocal("levels.json"), "");
     EXPECT_FALSE(Files::Exists("levels.json"));
+}
+
+// Players keep their accounts in such files.
+TEST_F(CacheFile, OfAnyEarlierGameStaysReadable) {
+    std::string bytes;
+    FromBase64("AcgTd00nltimTUrthfYjhwi5hLHdCjdlkb7rGZV8n8z5J2yKrdoHPmEJuwoVo2++yTAjclXntQQxgIs1", bytes);
+    Put(bytes);
+    EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "{\"a\":\"\U0001F600\"}");
 }
 
 TEST_F(CacheFile, DamagedIsNoneAndSetAside) {
