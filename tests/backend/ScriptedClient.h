@@ -86,15 +86,15 @@ public:
 };
 
 // A game without screens, with a backend that says what the test wants and a clock moved by hand.
-class BackendTest : public testing::Test {
+class ScriptedGame : public testing::Test {
 protected:
-    BackendTest() {
+    ScriptedGame() {
         Files::SetDataFolder(_folder.Path);
         Clock::Replace(ManualTime);
         BackendClient::Use(Client);
         UserSurroundings::Use(Around);
     }
-    ~BackendTest() override {
+    ~ScriptedGame() override {
         Loop::Clear();
         GameConfigurationManager::Reset();
         UserSurroundings::Use(std::make_shared<UserSurroundings>());

@@ -17,7 +17,7 @@ using namespace Backend::Request;
 
 namespace {
 
-class Operations : public BackendTest {
+class Operations : public ScriptedGame {
 protected:
     template <class T> JsonTree Sent(const RoutineOf<T>& operation) {
         operation.Run();

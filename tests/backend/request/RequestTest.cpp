@@ -25,7 +25,7 @@ public:
     void OnReward() { Gains.push_back(-1); }
 };
 
-class Request : public BackendTest {
+class Request : public ScriptedGame {
 protected:
     Caller* TheCaller = SceneObject::Create("caller")->Add<Caller>();
 };

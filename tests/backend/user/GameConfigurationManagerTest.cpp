@@ -5,7 +5,7 @@
 
 namespace {
 
-class ConfigurationTest : public BackendTest {
+class ConfigurationTest : public ScriptedGame {
 protected:
     ~ConfigurationTest() override { Resources::SetRoots({}); }
     static void SetBuiltIn(const std::string& text) {

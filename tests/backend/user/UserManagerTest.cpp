@@ -14,7 +14,7 @@ namespace {
 JsonTree Reply(const char* text) { return {{"scriptData", JsonTree::parse(text)}}; }
 JsonTree Refusal(const char* details) { return {{"error", {{"DETAILS", details}}}}; }
 
-class Account : public BackendTest {
+class Account : public ScriptedGame {
 protected:
     Account() {
         Client->On("Registration", {{"userId", "p1"}});
