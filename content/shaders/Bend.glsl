@@ -23,6 +23,6 @@ vec4 Paint(vec2 at, vec4 color) {
         at = vec2(p.x * c + p.y * s, p.y * c - p.x * s) * _TextureRescale.xy + 0.5;
     }
     bool isInside = at == clamp(at, 0.0, 1.0);
-    return isInside ? texture(_MainTexture, at) * color : vec4(0);
+    return isInside ? Picture(at) * color : vec4(0);
 }
 #endif

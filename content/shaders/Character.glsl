@@ -6,7 +6,7 @@ uniform float _DarkLumCutoff;    // what is darker becomes black in the tint
 uniform float _BrightLumCutoff;  // this much at the bright end becomes white in it
 
 vec4 Paint(vec2 at, vec4 color) {
-    vec4 texel = texture(_MainTexture, at);
+    vec4 texel = Picture(at);
     vec3 own = texel.rgb / max(texel.a, 0.004);
     float light = dot(own, vec3(0.299, 0.587, 0.114));
     float level = clamp((light - _DarkLumCutoff) / max(1.0 - _BrightLumCutoff - _DarkLumCutoff, 0.01), 0.0, 1.0);

@@ -133,8 +133,7 @@ int Run(const Options& options) {
     if (!options.RecordFile.empty() && !InputFile::Record(options.RecordFile)) return 2;
 
     if (options.Width) Window::Resize(options.Width, options.Height);
-    using enum Window::Kind;
-    if (!Window::Open(!options.Frames ? OnDisplay : options.Pictures.empty() ? InMemory : ForPictures)) return 1;
+    if (!Window::Open(options.Frames ? Window::Kind::ForPictures : Window::Kind::OnDisplay)) return 1;
     if (!options.Frames) {
         Devices::Open();
         Mixer::OpenDevice();

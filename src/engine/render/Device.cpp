@@ -42,12 +42,14 @@ uniform sampler2D _MainTexture;
 in vec2 Coordinate;
 in vec4 Tinted;
 out vec4 Pixel;
+// Drawn small, a picture stays sharp until it would flicker.
+vec4 Picture(vec2 at) { return texture(_MainTexture, at, -0.5); }
 )";
-constexpr const char* PlainPaint = "vec4 Paint(vec2 at, vec4 color) { return texture(_MainTexture, at) * color; }\n";
+constexpr const char* PlainPaint = "vec4 Paint(vec2 at, vec4 color) { return Picture(at) * color; }\n";
 constexpr const char* PinkPaint = "vec4 Paint(vec2 at, vec4 color) { return vec4(1, 0, 0.8, 1); }\n";
 // What a mask hides ends where its picture is half clear.
 constexpr const char* MaskPaint =
-    "vec4 Paint(vec2 at, vec4 color) { if (texture(_MainTexture, at).a < 0.5) discard; return color; }\n";
+    "vec4 Paint(vec2 at, vec4 color) { if (Picture(at).a < 0.5) discard; return color; }\n";
 constexpr const char* FragmentEnd = "void main() { Pixel = Paint(Coordinate, Tinted); }\n";
 
 GLuint CompileStage(GLenum kind, std::initializer_list<const char*> parts, const std::string& name) {
@@ -158,6 +160,7 @@ struct State {
     glm::ivec2 Size{0, 0};  // of what is drawn to
     // What is set on the device.
     GLuint Program = 0, Bound[8] = {};
+    int Unit = -1;
     int Mask = Device::NoMask;
     glm::ivec4 Scissor{0, 0, 0, 0};
 };
@@ -169,6 +172,7 @@ State& Now() {
 // Also what was bound by others, such as a texture being made, is forgotten.
 void ForgetState() {
     Now().Program = 0;
+    Now().Unit = -1;
     std::fill(std::begin(Now().Bound), std::end(Now().Bound), 0u);
     Now().Mask = Device::NoMask;
 }
@@ -364,7 +368,7 @@ void Device::Bind(const Texture& texture, int unit) {
     if (isNew) glGenTextures(1, &texture._handle);
     if (Now().Bound[unit] == texture._handle && !texture._samplingIsOld && texture._waiting.empty()) return;
     Now().Bound[unit] = texture._handle;
-    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    if (Now().Unit != unit) glActiveTexture(GLenum(GL_TEXTURE0 + (Now().Unit = unit)));
     glBindTexture(GL_TEXTURE_2D, texture._handle);
 
     if (!texture._waiting.empty()) {
@@ -386,7 +390,7 @@ void Device::Bind(const Texture& texture, int unit) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap(texture._wrapY));
     GLint blend = texture._smooth ? GL_LINEAR : GL_NEAREST;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, blend);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasSteps(texture) ? GL_LINEAR_MIPMAP_LINEAR : blend);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasSteps(texture) ? GL_LINEAR_MIPMAP_NEAREST : blend);
 }
 
 void Device::Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels) {
@@ -433,7 +437,8 @@ const Recording::Buffers& Device::Upload(const Recording& recording) {
     Recording::Buffers& buffers = *recording._buffers;
     if (buffers.Version == recording._version) return buffers;
     buffers.Version = recording._version;
-    const DrawList& list = recording._list;
+    DrawList& list = recording._list;
+    list.Arrange();
     buffers.Fill(list._corners.data(), list._cornerCount, list._indices.data(), list._indexCount,
                  DeviceBuffers::Use::Often);
     return buffers;

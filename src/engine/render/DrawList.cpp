@@ -1,5 +1,7 @@
 #include "engine/render/DrawList.h"
 
+#include <bit>
+
 #include "engine/render/Device.h"
 
 namespace engine {
@@ -49,9 +51,12 @@ struct Spans {
 
 }  // namespace
 
-void DrawList::Clear(Vector3 origin) {
+void DrawList::Clear(Vector3 origin, bool isFlat) {
     _cornerCount = _indexCount = 0;
     _batches.clear();
+    _runs.clear();
+    CloseBatches();
+    _isFlat = isFlat;
     _clips.clear();
     _openClips.clear();
     _inserts.clear();
@@ -74,11 +79,11 @@ void DrawList::SetFrame(const Matrix& toWorld) {
 }
 
 void DrawList::Hold(const std::shared_ptr<Asset>& asset) {
-    if (_held && asset && (_held->empty() || _held->back() != asset)) _held->push_back(asset);
+    if (asset && (_held->empty() || _held->back() != asset)) _held->push_back(asset);
 }
 
 void DrawList::SetMaterial(const std::shared_ptr<Material>& material) {
-    Hold(material);
+    if (_held) Hold(material);
     _material = material.get();
     _texture = nullptr;
     _materialColor = White;
@@ -91,7 +96,7 @@ void DrawList::SetMaterial(const std::shared_ptr<Material>& material) {
 }
 
 void DrawList::SetTexture(const std::shared_ptr<Texture>& texture) {
-    Hold(texture);
+    if (_held) Hold(texture);
     _texture = texture.get();
 }
 
@@ -105,7 +110,8 @@ void DrawList::PushClip(Rect area) {
         low = glm::max(low, outer.Min);
         high = glm::min(high, outer.Max());
     }
-    _clips.push_back({{low, glm::max(high - low, Vector2(0, 0))}, a.z});
+    Rect inner{low, glm::max(high - low, Vector2(0, 0))};
+    if (_clips.empty() || _clips.back().Area != inner || _clips.back().Depth != a.z) _clips.push_back({inner, a.z});
     _openClips.push_back(int(_clips.size()) - 1);
 }
 
@@ -114,18 +120,9 @@ void DrawList::PopClip() { _openClips.pop_back(); }
 // ---- triangles ------------------------------------------------------------------------------------
 
 DrawList::Room DrawList::MakeRoom(size_t corners, size_t indices) {
-    int clip = _openClips.empty() ? -1 : _openClips.back();
-    Batch* last = _batches.empty() ? nullptr : &_batches.back();
-    if (!last || last->Insert >= 0 || last->Texture != _texture || last->Material != _material ||
-        last->Clip != clip || last->Mask != _mask) {
-        _batches.push_back({_material, _texture, uint32_t(_indexCount), 0, clip, _mask});
-        last = &_batches.back();
-    }
-    last->IndexCount += uint32_t(indices);
-
     if (_cornerCount + corners > _corners.size()) _corners.resize(std::max(_corners.size() * 2, _cornerCount + corners));
     if (_indexCount + indices > _indices.size()) _indices.resize(std::max(_indices.size() * 2, _indexCount + indices));
-    Room room{&_corners[_cornerCount], &_indices[_indexCount], uint32_t(_cornerCount)};
+    Room room{&_corners[_cornerCount], &_indices[_indexCount], uint32_t(_cornerCount), uint32_t(_indexCount)};
     _cornerCount += corners;
     _indexCount += indices;
     return room;
@@ -134,9 +131,17 @@ DrawList::Room DrawList::MakeRoom(size_t corners, size_t indices) {
 DrawList::Room DrawList::MakeQuads(size_t count) {
     Room room = MakeRoom(count * 4, count * 6);
     uint32_t* index = room.Indices;
-    for (uint32_t corner = room.First; corner < room.First + count * 4; corner += 4)
+    for (uint32_t corner = room.FirstCorner; corner < room.FirstCorner + count * 4; corner += 4)
         for (uint32_t step : {0u, 1u, 2u, 0u, 2u, 3u}) *index++ = corner + step;
     return room;
+}
+
+void DrawList::Use(const Room& room) {
+    size_t batch = BatchFor(PatchOf(room.Corners, &_corners[0] + _cornerCount));
+    uint32_t count = uint32_t(_indexCount) - room.FirstIndex;
+    _batches[batch].IndexCount += count;
+    if (!_runs.empty() && _runs.back().Batch == batch) _runs.back().Count += count;
+    else _runs.push_back({batch, room.FirstIndex, count});
 }
 
 void DrawList::Copy(std::span<const Vertex> corners, Vertex* to) {
@@ -154,21 +159,26 @@ void DrawList::Add(std::span<const Vertex> corners, std::span<const uint32_t> tr
     if (triangles.empty()) return;
     Room room = MakeRoom(corners.size(), triangles.size());
     Copy(corners, room.Corners);
-    for (uint32_t corner : triangles) *room.Indices++ = room.First + corner;
+    std::transform(triangles.begin(), triangles.end(), room.Indices, [&](uint32_t corner) { return room.FirstCorner + corner; });
+    Use(room);
 }
 
 void DrawList::AddQuads(std::span<const Vertex> corners) {
     if (corners.size() < 4) return;
-    Copy(corners, MakeQuads(corners.size() / 4).Corners);
+    Room room = MakeQuads(corners.size() / 4);
+    Copy(corners.first(corners.size() / 4 * 4), room.Corners);
+    Use(room);
 }
 
 void DrawList::AddQuad(Vector2 from, Vector2 to, Vector2 textureFrom, Vector2 textureTo, PackedColor color) {
-    Vertex* corner = MakeQuads(1).Corners;
+    Room room = MakeQuads(1);
+    Vertex* corner = room.Corners;
     Vector3 low = Placed(from), across = _right * (to.x - from.x), upwards = _up * (to.y - from.y);
     corner[0] = {low, textureFrom, color};
     corner[1] = {low + upwards, {textureFrom.x, textureTo.y}, color};
     corner[2] = {low + upwards + across, textureTo, color};
     corner[3] = {low + across, {textureTo.x, textureFrom.y}, color};
+    Use(room);
 }
 
 void DrawList::AddRectangle(Rect place, Color color) {
@@ -201,9 +211,9 @@ void DrawList::AddSprite(const Sprite& sprite, Rect place, Color color, DrawMode
 void DrawList::AddInsert(Insert insert) {
     insert.Frame = Matrix(Vector4(_right, 0), Vector4(_up, 0), Vector4(_back, 0), Vector4(_corner, 1));
     insert.Tint = _tint * _materialColor;
-    _batches.push_back({_material, _texture, 0, 0, _openClips.empty() ? -1 : _openClips.back(), _mask,
-                        int(_inserts.size())});
+    StartBatch({}).Insert = int(_inserts.size());
     _inserts.push_back(insert);
+    CloseBatches();  // how far it reaches is not known
 }
 
 void DrawList::Add(const Recording& recording) {
@@ -211,6 +221,72 @@ void DrawList::Add(const Recording& recording) {
 }
 
 void DrawList::AddMesh(const Mesh& mesh, int part) { AddInsert({.Mesh = &mesh, .Part = part}); }
+
+// ---- fewer calls to the device ---------------------------------------------------------------------
+
+bool DrawList::Covered::Touches(const Patch& patch) const {
+    for (int row = 0; row < patch.Rows; ++row)
+        if (Rows[size_t(patch.FirstRow + row) % Rows.size()] & patch.Columns) return true;
+    return false;
+}
+
+void DrawList::Covered::Add(const Patch& patch) {
+    for (int row = 0; row < patch.Rows; ++row) Rows[size_t(patch.FirstRow + row) % Rows.size()] |= patch.Columns;
+}
+
+DrawList::Patch DrawList::PatchOf(const Vertex* corner, const Vertex* end) const {
+    constexpr int AllRows = int(std::tuple_size_v<decltype(Covered::Rows)>), AllColumns = 64;
+    const Patch everywhere{0, AllRows, ~0ull};
+    if (!_isFlat) return everywhere;
+    Vector2 low(corner->Position), high = low;
+    for (; ++corner < end;) low = glm::min(low, Vector2(corner->Position)), high = glm::max(high, Vector2(corner->Position));
+    low = glm::floor(low / float(Patch::Side));
+    high = glm::floor(high / float(Patch::Side));
+    Vector2 size = high - low + 1.f;
+    if (!(size.x < AllColumns && size.y < AllRows && glm::max(std::abs(low.x), std::abs(low.y)) < 1e6f)) return everywhere;
+    int column = int(low.x) & (AllColumns - 1), row = int(low.y) & (AllRows - 1);
+    return {row, int(size.y), std::rotl((1ull << int(size.x)) - 1, column)};
+}
+
+// An earlier batch, when nothing that came after it lies there; else a new one.
+size_t DrawList::BatchFor(const Patch& patch) {
+    int clip = _openClips.empty() ? -1 : _openClips.back();
+    for (size_t back = 0; back < _openCount; ++back) {
+        OpenBatch& open = _open[(_newestOpen - back) % MostOpen];
+        const Batch& batch = _batches[open.Number];
+        if (batch.Texture == _texture && batch.Material == _material && batch.Clip == clip && batch.Mask == _mask) {
+            open.Area.Add(patch);
+            return open.Number;
+        }
+        if (open.Area.Touches(patch)) break;
+    }
+    StartBatch(patch);
+    return _batches.size() - 1;
+}
+
+DrawList::Batch& DrawList::StartBatch(const Patch& patch) {
+    OpenBatch& open = _open[++_newestOpen % MostOpen];
+    open = {_batches.size(), {}};
+    open.Area.Add(patch);
+    _openCount = std::min(_openCount + 1, MostOpen);
+    _batches.push_back({_material, _texture, 0, 0, _openClips.empty() ? -1 : _openClips.back(), _mask});
+    return _batches.back();
+}
+
+void DrawList::Arrange() {
+    uint32_t first = 0;
+    for (Batch& batch : _batches) {
+        batch.FirstIndex = first;
+        first += std::exchange(batch.IndexCount, 0u);  // counted again below
+    }
+    _arranged.resize(_indices.size());
+    for (const Run& run : _runs) {
+        Batch& batch = _batches[run.Batch];
+        std::copy_n(&_indices[run.First], run.Count, &_arranged[batch.FirstIndex + batch.IndexCount]);
+        batch.IndexCount += run.Count;
+    }
+    _indices.swap(_arranged);
+}
 
 // ---- recordings ------------------------------------------------------------------------------------
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <memory>
 #include <span>
 #include <vector>
@@ -35,8 +36,8 @@ struct Vertex {
 
 class Recording;
 
-// What a picture is made of, in the order of drawing: coloured, textured triangles. Neighbours that
-// share material, texture and clip go to the graphics device as one.
+// What a picture is made of, in the order of drawing: coloured, textured triangles. Those that share
+// material, texture and clip go to the graphics device as one, when nothing between covers them.
 class DrawList {
 public:
     DrawList() = default;
@@ -96,15 +97,44 @@ private:
         int Part = 0;
         const engine::Recording* Recording = nullptr;
     };
+    // Some of the squares that the plane is divided into. The plane is wound up, so that squares far
+    // apart count as one; those that count as two are two.
+    struct Patch {
+        static constexpr int Side = 16;  // units
+        int FirstRow, Rows;
+        uint64_t Columns;
+    };
+    struct Covered {
+        std::array<uint64_t, 32> Rows{};
+        bool Touches(const Patch& patch) const;
+        void Add(const Patch& patch);
+    };
+    // The last batches, which more triangles can join.
+    struct OpenBatch {
+        size_t Number;
+        Covered Area;
+    };
+    static constexpr size_t MostOpen = 8;
+    // Indices in their order of adding, for one batch.
+    struct Run {
+        size_t Batch;
+        uint32_t First, Count;
+    };
     struct Room {
         Vertex* Corners;
         uint32_t* Indices;
-        uint32_t First;  // number of the first corner
+        uint32_t FirstCorner, FirstIndex;
     };
 
-    void Clear(Vector3 origin);
+    void Clear(Vector3 origin, bool isFlat = true);
     Room MakeRoom(size_t corners, size_t indices);
     Room MakeQuads(size_t count);  // with their indices
+    void Use(const Room& room);    // once it is filled
+    Patch PatchOf(const Vertex* corner, const Vertex* end) const;
+    size_t BatchFor(const Patch& patch);
+    Batch& StartBatch(const Patch& patch);
+    void CloseBatches() { _openCount = 0; }
+    void Arrange();                // indices by batches; when all is added
     void Copy(std::span<const Vertex> corners, Vertex* to);
     void AddQuad(Vector2 from, Vector2 to, Vector2 textureFrom, Vector2 textureTo, PackedColor color);
     void AddInsert(Insert insert);
@@ -118,6 +148,11 @@ private:
     std::vector<uint32_t> _indices;
     size_t _cornerCount = 0, _indexCount = 0;
     std::vector<Batch> _batches;
+    std::vector<Run> _runs;
+    std::vector<uint32_t> _arranged;
+    std::array<OpenBatch, MostOpen> _open;
+    size_t _newestOpen = 0, _openCount = 0;
+    bool _isFlat = true;  // all lies in one plane before the viewer
     std::vector<Clip> _clips;
     std::vector<int> _openClips;
     std::vector<Insert> _inserts;
@@ -149,7 +184,7 @@ public:
 private:
     friend class DrawList;
     friend class Device;
-    DrawList _list;
+    mutable DrawList _list;
     std::vector<std::shared_ptr<Asset>> _assets;
     struct Buffers;
     mutable std::unique_ptr<Buffers> _buffers;

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/render/Device.h"
+#include "engine/render/Window.h"
 
 namespace engine {
 
@@ -15,8 +16,8 @@ constexpr float LongestBlend = 150;  // units between where something is and whe
 struct Pass {
     std::vector<Renderer*> All;  // that are on, about in the order of the last picture; gaps are none
     DrawList List;
-    std::vector<Camera*> Cameras;
     int64_t Number = 0;
+    bool IsDue = false;    // the picture was not drawn yet
 };
 Pass& Now() {
     static Pass& pass = *new Pass;  // outlives every component
@@ -30,7 +31,7 @@ uint32_t Ascending(float value) {
 }
 
 const bool isInLoop = [] {
-    Loop::Join(Loop::Phase::Draw, RenderPass::LoopOrder, RenderPass::DrawAll);
+    Loop::Join(Loop::Phase::Draw, RenderPass::LoopOrder, RenderPass::MakePicture);
     return true;
 }();
 
@@ -44,32 +45,42 @@ void RenderPass::Remove(Renderer& renderer) { Now().All[renderer._place] = nullp
 
 int64_t RenderPass::PictureNumber() { return Now().Number; }
 
-void RenderPass::DrawAll() {
-    ++Now().Number;
-    std::vector<Camera*>& cameras = Now().Cameras;
+const std::vector<Camera*>& RenderPass::Cameras() {
+    static std::vector<Camera*> cameras;  // kept for its room
     cameras = Camera::_on;
     std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) { return a->Order < b->Order; });
-    for (Camera* camera : cameras) Draw(*camera);
+    return cameras;
+}
+
+void RenderPass::MakePicture() {
+    ++Now().Number;
+    Now().IsDue = Device::IsReady();
+    if (Now().IsDue && !Window::IsDrawnWhenRead()) return Paint();
+    for (Camera* camera : Cameras()) Gather(*camera);  // what is seen is asked all the same
+}
+
+void RenderPass::Paint() {
+    if (!std::exchange(Now().IsDue, false)) return;
+    for (Camera* camera : Cameras()) Draw(*camera);
 }
 
 void RenderPass::Draw(Camera& camera) {
+    if (!Device::IsReady()) return;
     Camera* before = std::exchange(Camera::_current, &camera);
-    const std::vector<Seen>& seen = Gather(camera);
-    if (Device::IsReady()) {
-        DrawList& list = Now().List;
-        Vector3 origin = camera.DrawnPosition();
-        list.Clear(camera.Perspective ? origin : Vector3(Vector2(origin), 0));
-        for (const Seen& one : seen) {
-            try {
-                one.Item->Draw(list);
-            } catch (...) {
-                Log::CaughtException(fmt::format("drawing {}", one.Item->Node().Name()));
-            }
+    DrawList& list = Now().List;
+    Vector3 origin = camera.DrawnPosition();
+    list.Clear(camera.Perspective ? origin : Vector3(Vector2(origin), 0), !camera.Perspective);
+    for (const Seen& seen : Gather(camera)) {
+        try {
+            seen.Item->Draw(list);
+        } catch (...) {
+            Log::CaughtException(fmt::format("drawing {}", seen.Item->Node().Name()));
         }
-        Device::DrawTo(camera.Target.get());
-        if (camera.Background.A > 0) Device::Clear(camera.Background);
-        Device::Draw(list, camera.Projection());
     }
+    list.Arrange();
+    Device::DrawTo(camera.Target.get());
+    if (camera.Background.A > 0) Device::Clear(camera.Background);
+    Device::Draw(list, camera.Projection());
     Camera::_current = before;
 }
 
@@ -79,7 +90,9 @@ bool RenderPass::IsInView(const Renderer& renderer, const Camera& camera, Rect v
         if (depth <= camera.DrawnPosition().z) return false;
         view = camera.WorldView(depth);
     }
+    // Only near the border it matters how far it is drawn from its present place.
     Rect bounds = renderer.Bounds();
+    if (Rect{view.Min + LongestBlend, view.Size - 2 * LongestBlend}.Overlaps(bounds)) return true;
     if (!Rect{view.Min - LongestBlend, view.Size + 2 * LongestBlend}.Overlaps(bounds)) return false;
     bounds.Min += Vector2(renderer.Node().DrawnMatrix()[3]) - renderer.Node().Position();
     return view.Overlaps(bounds);

@@ -14,7 +14,10 @@ public:
     static void Remove(Renderer& renderer);
     static int64_t PictureNumber();
 
-    static void DrawAll();  // the picture of this frame
+    // The picture of this frame: what is in view, and the drawing of it, unless that can wait until
+    // somebody reads the picture.
+    static void MakePicture();
+    static void Paint();  // if it was not drawn yet
     static void Draw(Camera& camera);
 
 private:
@@ -24,6 +27,7 @@ private:
         Renderer* Item;
         bool operator<(const Seen& other) const { return Key != other.Key ? Key < other.Key : Id < other.Id; }
     };
+    static const std::vector<Camera*>& Cameras();  // that are on, in their order
     static const std::vector<Seen>& Gather(const Camera& camera);  // what is in view, in drawing order
     static bool IsInView(const Renderer& renderer, const Camera& camera, Rect view);
 };

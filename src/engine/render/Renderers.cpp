@@ -81,7 +81,9 @@ void SpriteMask::Apply(DrawList& list, int order, SpriteRenderer::Masking maskin
     list._maskNumber = number;
     int wanted = std::exchange(list._mask, int(Device::ForgetMask));
     list.SetMaterial(nullptr);
-    list.MakeRoom(0, 0);
+    list.CloseBatches();
+    list.StartBatch({});
+    list.CloseBatches();
     list._mask = Device::AddToMask;
     for (SpriteMask* mask : Masks) {
         if (!mask->Sprite || order < mask->FirstOrder || mask->LastOrder < order) continue;
@@ -89,6 +91,7 @@ void SpriteMask::Apply(DrawList& list, int order, SpriteRenderer::Masking maskin
         list.AddSprite(*mask->Sprite, {-mask->Sprite->Size * mask->Sprite->Pivot, mask->Sprite->Size}, White);
     }
     list._mask = wanted;
+    list.CloseBatches();
 }
 
 // ---- meshes --------------------------------------------------------------------------------------

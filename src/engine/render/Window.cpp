@@ -8,6 +8,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/render/Device.h"
+#include "engine/render/RenderPass.h"
 
 namespace engine {
 
@@ -18,7 +19,7 @@ SDL_Window* Shown = nullptr;
 SDL_GLContext Context = nullptr;
 int Width = 1280, Height = 720;  // as asked for
 int Samples = 0;
-bool InMemory = false;
+bool InMemory = false, DrawnWhenRead = false;
 
 SDL_Window* CreateWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -86,6 +87,7 @@ private:
 bool Window::Open(Kind kind) {
     if (Shown) return true;
     InMemory = kind != Kind::OnDisplay;
+    DrawnWhenRead = kind == Kind::ForPictures;
     Samples = kind == Kind::InMemory ? 0 : SmoothSamples;
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse as well
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
@@ -112,6 +114,7 @@ void Window::Close() {
 }
 
 bool Window::IsOpen() { return Shown; }
+bool Window::IsDrawnWhenRead() { return Shown && DrawnWhenRead; }
 
 Vector2 Window::PixelSize() {
     int width = Width, height = Height;
@@ -135,6 +138,7 @@ void Window::Present() {
 }
 
 std::vector<uint8_t> Window::ReadRgb() {
+    RenderPass::Paint();
     Device::DrawTo(nullptr);
     MixedPixels mixed(PixelSize());
     return Device::ReadRgb();

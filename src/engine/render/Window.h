@@ -14,13 +14,14 @@ class Window {
 public:
     enum class Kind {
         OnDisplay,
-        InMemory,    // quick, with rough edges: for tests and runs that nobody looks at
-        ForPictures, // in memory, but as smooth as on a display
+        InMemory,    // quick, with rough edges: for tests
+        ForPictures, // in memory, but as smooth as on a display; drawn only when somebody reads it
     };
     // False, logged, when it cannot be had. Opening an open window does nothing.
     static bool Open(Kind kind);
     static void Close();
     static bool IsOpen();
+    static bool IsDrawnWhenRead();
 
     static Vector2 PixelSize();  // also known before it opens
     static void Resize(int width, int height);
