@@ -10,6 +10,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "engine/data/Files.h"
+#include "foundation/TimeHelper.h"
 #include "support/TemporaryFolder.h"
 
 // Answers as the test says, and keeps what it was asked.
@@ -91,6 +92,7 @@ protected:
     ScriptedGame() {
         Files::SetDataFolder(_folder.Path);
         Clock::Replace(ManualTime);
+        TimeHelper::SetServerTime(Clock::Utc());  // an earlier test may have left another one
         BackendClient::Use(Client);
         UserSurroundings::Use(Around);
     }
