@@ -12,11 +12,12 @@ void FXLootboxTaken::Initialize() {
 }
 
 void FXLootboxTaken::OnFrame() {
-    FXBase::OnFrame();
     _timer -= Time::Delta();
-    if (_timer > 0) return;
-    _alpha -= AlphaReduceSpeed * Time::Delta();
-    ShowAlpha();
+    if (_timer <= 0) {
+        _alpha -= AlphaReduceSpeed * Time::Delta();
+        ShowAlpha();
+    }
+    FXBase::OnFrame();
 }
 
 bool FXLootboxTaken::IsFinished() const { return FXBase::IsFinished() || _alpha <= 0; }

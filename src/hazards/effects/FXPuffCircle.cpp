@@ -7,6 +7,6 @@ void FXPuffCircle::OnEnabled() {
 }
 
 void FXPuffCircle::OnFrame() {
-    FXBase::OnFrame();
     for (SceneObject* puff : Puffs) puff->Move(Node().Up() * Speed * Time::Delta());
+    FXBase::OnFrame();
 }
