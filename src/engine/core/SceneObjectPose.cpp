@@ -187,21 +187,38 @@ void SceneObjectAccess::RememberSmoothPoses() {
     });
 }
 
-Matrix SceneObject::DrawnMatrix() const {
-    const SceneObject* above = this;
-    while (above && !above->_smoothing) above = above->_parent;
-    if (!above) return WorldMatrix();
+namespace {
+// The world matrix with the tilts of the object and of all above.
+Matrix Tilted(const SceneObject& object) {
+    Matrix frame = object.Parent() ? Tilted(*object.Parent()) : Matrix(1);
+    frame = glm::translate(frame, Vector3(object.LocalPosition(), object.LocalDepth()));
+    frame = glm::rotate(frame, object.LocalRotation() * DegreesToRadians, Vector3(0, 0, 1));
+    frame = glm::rotate(frame, object.Tilt().y * DegreesToRadians, Vector3(0, 1, 0));
+    frame = glm::rotate(frame, object.Tilt().x * DegreesToRadians, Vector3(1, 0, 0));
+    return glm::scale(frame, object.LocalScale());
+}
+}  // namespace
 
-    const Smoothing& smoothing = *above->_smoothing;
-    Vector2 way = above->Position() - smoothing.Before;
-    if (smoothing.IsCut || glm::dot(way, way) > LongestBlend * LongestBlend) return WorldMatrix();
+Matrix SceneObject::DrawnMatrix() const {
+    const SceneObject* smooth = nullptr;  // the nearest
+    bool isTilted = false;
+    for (const SceneObject* object = this; object; object = object->_parent) {
+        if (!smooth && object->_smoothing) smooth = object;
+        isTilted |= object->_tilt != Vector2(0, 0);
+    }
+    Matrix drawn = isTilted ? Tilted(*this) : WorldMatrix();
+    if (!smooth) return drawn;
+
+    const Smoothing& smoothing = *smooth->_smoothing;
+    Vector2 pivot = smooth->Position(), way = pivot - smoothing.Before;
+    if (smoothing.IsCut || glm::dot(way, way) > LongestBlend * LongestBlend) return drawn;
     // What lies below moves and turns with the smooth object.
     float back = Loop::DrawnShare() - 1;
-    float turn = std::remainder(above->Rotation() - smoothing.RotationBefore, 360.f);
-    Vector3 pivot(above->Position(), 0);
-    Matrix drawn = glm::translate(Matrix(1), pivot + Vector3(way * back, 0));
-    drawn = glm::rotate(drawn, turn * back * DegreesToRadians, Vector3(0, 0, 1));
-    return glm::translate(drawn, -pivot) * WorldMatrix();
+    float turn = std::remainder(smooth->Rotation() - smoothing.RotationBefore, 360.f) * back;
+    for (int axis : {0, 1, 2}) drawn[axis] = Vector4(Rotated(Vector2(drawn[axis]), turn), drawn[axis].z, 0);
+    Vector2 place = pivot + way * back + Rotated(Vector2(drawn[3]) - pivot, turn);
+    drawn[3] = Vector4(place, drawn[3].z, 1);
+    return drawn;
 }
 
 }  // namespace engine

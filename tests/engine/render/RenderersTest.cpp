@@ -108,6 +108,17 @@ TEST_F(Renderers, ShowBodiesBetweenStepsAndSteadyOnTheScreen) {
     Time::SetScale(1);
 }
 
+TEST_F(Renderers, ShowTiltsOfAllAboveInThePictureOnly) {
+    SceneObject* card = SceneObject::Create("card");
+    card->SetTilt({0, 60});
+    SpriteRenderer* picture = Place(Plain({40, 40}), {0, 0}, Red);
+    picture->Node().SetParent(card);
+    Draw();
+    EXPECT_EQ(At(8, 18), 0xFF0000u);
+    EXPECT_EQ(At(12, 0), 0u);
+    EXPECT_EQ(picture->Bounds(), (Rect{{-20, -20}, {40, 40}}));
+}
+
 TEST_F(Renderers, ReportSizesInUnitsHoweverFineThePictureIs) {
     auto band = Resources::Load<Texture>("world/meadow/band");
     ASSERT_TRUE(band);
