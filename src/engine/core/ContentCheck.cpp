@@ -23,7 +23,8 @@ void ContentCheck::Register(std::string kind, std::function<bool(const std::stri
 void ContentCheck::CheckNames(const Field& field, void* value, const std::function<void(std::string)>& report) {
     if (field.Marks.Names.empty() || !ContentProblem::IsCollecting()) return;
     auto kind = Kinds().find(field.Marks.Names);
-    if (kind == Kinds().end()) return;
+    if (kind == Kinds().end())
+        return ContentProblem::Report({"", "", fmt::format("nobody has said which names of the kind \"{}\" exist", field.Marks.Names)});
     auto check = [&](const std::string& name) {
         if (!name.empty() && !kind->second(name)) report(fmt::format("no {} {}", field.Marks.Names, name));
     };
@@ -40,12 +41,12 @@ std::vector<ContentProblem> ContentCheck::Run() {
         SceneFile::Template(path.substr(path.find('/') + 1));
     for (const std::string& path : Resources::List(typeid(TextAsset), "scenes")) {
         std::vector<SceneObject*> roots;
-        SceneFile::BuildScene(path.substr(path.find('/') + 1), roots);
+        SceneFile::BuildScene(path.substr(path.find('/') + 1), roots).Drain();
         for (SceneObject* root : roots) Destroy(root);
         SceneObjectAccess::FreeDestroyed();
     }
     for (const std::string& name : Scenes::Names())
-        if (!Resources::Exists(typeid(TextAsset), "scenes/" + name))
+        if (!SceneFile::HasScene(name))
             ContentProblem::Report({"scenes.json", "", "no scene " + name});
     ContentProblem::Collect(nullptr);
     std::sort(problems.begin(), problems.end());

@@ -1,5 +1,9 @@
 #include "engine/core/Log.h"
 
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+
 #include <atomic>
 #include <mutex>
 #include <set>
@@ -35,6 +39,24 @@ State& All() {
 }
 }  // namespace
 
+namespace {
+// The calls that led here, the innermost first; functions that only one file knows have no name.
+std::string Trace() {
+    void* frames[24];
+    int count = backtrace(frames, std::size(frames));
+    std::string trace;
+    for (int i = 2; i < count; ++i) {  // without Trace and Write
+        Dl_info found{};
+        if (!dladdr(frames[i], &found) || !found.dli_sname) continue;
+        std::unique_ptr<char, decltype(&std::free)> name(
+            abi::__cxa_demangle(found.dli_sname, nullptr, nullptr, nullptr), std::free);
+        trace += name ? name.get() : found.dli_sname;
+        trace += '\n';
+    }
+    return trace;
+}
+}  // namespace
+
 void Log::Write(LogType type, std::string message) {
     State& all = All();
     switch (type) {
@@ -44,7 +66,7 @@ void Log::Write(LogType type, std::string message) {
     }
     std::lock_guard guard(all.Lock);
     if (all.Listeners.empty()) return;
-    all.Waiting.push_back({std::move(message), {}, type, Clock::Local().Ticks});
+    all.Waiting.push_back({std::move(message), Trace(), type, Clock::Local().Ticks});
 }
 
 void Log::WriteOnce(LogType type, std::string message) {

@@ -3,28 +3,50 @@
 #include "engine/core/Log.h"
 #include "engine/core/SceneFile.h"
 #include "engine/core/SceneObjectAccess.h"
+#include "engine/core/Time.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 
 namespace engine {
 
 namespace {
+
+// Building a scene takes so much of a frame that a loading screen keeps moving.
+constexpr int64_t LongestBuilding = 6'000'000;  // nanoseconds
+
 struct Change {
     std::string Name;
-    bool IsUnload;
-    LoadMode Mode;
-    std::shared_ptr<SceneProgress> Progress;
+    bool IsUnload = false, IsGradual = false;
+    LoadMode Mode = LoadMode::Beside;
+    std::shared_ptr<SceneProgress> Progress = std::make_shared<SceneProgress>();
+    std::vector<SceneObject*> Roots;
+    Steps<float> Building;
 };
 struct State {
     std::vector<std::unique_ptr<Scene>> Loaded;
     Scene Survivors;
     Scene* Active = nullptr;
-    std::vector<Change> Waiting;
+    std::vector<std::unique_ptr<Change>> Waiting;  // carried out in their order
 };
 State& All() {
     static State& state = *new State;
     return state;
 }
+
+std::shared_ptr<SceneProgress> Ask(Change change) {
+    All().Waiting.push_back(std::make_unique<Change>(std::move(change)));
+    return All().Waiting.back()->Progress;
+}
+
+// False while there is more to build.
+bool Build(Change& change) {
+    if (!change.Building) change.Building = SceneFile::BuildScene(change.Name, change.Roots);
+    int64_t start = Clock::Current().Monotonic();
+    while (change.Building.Next())
+        if (change.IsGradual && Clock::Current().Monotonic() - start > LongestBuilding) return false;
+    return true;
+}
+
 }  // namespace
 
 Scene* Scenes::Active() {
@@ -48,14 +70,16 @@ void Scenes::SetActive(std::string_view name) {
     else Log::Warning("no loaded scene {} to make active", name);
 }
 
-int Scenes::Count() { return int(All().Loaded.size()); }
+int Scenes::Count() {
+    return int(std::count_if(All().Loaded.begin(), All().Loaded.end(), [](const auto& scene) { return !scene->_name.empty(); }));
+}
 
 void Scenes::SurviveLoads(SceneObject* root) {
     if (root->_parent) throw std::logic_error("only a root object can survive scene loads: " + root->Name());
     SceneObjectAccess::PlaceInScene(*root, &All().Survivors);
 }
 
-void Scenes::Load(std::string_view name, LoadMode mode) { LoadAsync(name, mode); }
+void Scenes::Load(std::string_view name, LoadMode mode) { Ask({.Name = std::string(name), .Mode = mode}); }
 
 std::vector<std::string> Scenes::Names() {
     auto list = Resources::Load<TextAsset>("scenes");
@@ -69,15 +93,10 @@ void Scenes::Load(int buildNumber, LoadMode mode) {
 }
 
 std::shared_ptr<SceneProgress> Scenes::LoadAsync(std::string_view name, LoadMode mode) {
-    auto progress = std::make_shared<SceneProgress>();
-    All().Waiting.push_back({std::string(name), false, mode, progress});
-    return progress;
+    return Ask({.Name = std::string(name), .IsGradual = true, .Mode = mode});
 }
-
 std::shared_ptr<SceneProgress> Scenes::UnloadAsync(std::string_view name) {
-    auto progress = std::make_shared<SceneProgress>();
-    All().Waiting.push_back({std::string(name), true, LoadMode::Beside, progress});
-    return progress;
+    return Ask({.Name = std::string(name), .IsUnload = true});
 }
 
 void Scenes::Empty(Scene& scene) {
@@ -86,23 +105,33 @@ void Scenes::Empty(Scene& scene) {
 
 void Scenes::ApplyChanges() {
     State& all = All();
-    for (Change& change : std::exchange(all.Waiting, {})) {
+    for (size_t count = all.Waiting.size(); count > 0; --count) {  // those asked for meanwhile wait
+        Change& change = *all.Waiting.front();
         if (change.IsUnload) {
             if (Scene* scene = Find(change.Name)) Remove(scene);
-        } else if (std::vector<SceneObject*> roots; SceneFile::BuildScene(change.Name, roots)) {
-            auto scene = std::make_unique<Scene>();
-            Scene* loaded = scene.get();
-            loaded->_name = change.Name;
-            if (change.Mode == LoadMode::Alone)
-                while (!all.Loaded.empty()) Remove(all.Loaded.front().get());
-            all.Loaded.push_back(std::move(scene));
-            if (!all.Active) all.Active = loaded;
-            for (SceneObject* root : roots) SceneObjectAccess::PlaceInScene(*root, loaded);
-            SceneObjectAccess::Wake(roots);
+        } else if (!SceneFile::HasScene(change.Name)) {
+            Log::Error("no scene {}", change.Name);
+        } else if (!Build(change)) {
+            change.Progress->_progress = change.Building.Last().value_or(0);
+            return;
+        } else {
+            Enter(change.Name, change.Roots, change.Mode);
         }
         change.Progress->_progress = 1;
         change.Progress->_done = true;
+        all.Waiting.erase(all.Waiting.begin());
     }
+}
+
+void Scenes::Enter(const std::string& name, const std::vector<SceneObject*>& roots, LoadMode mode) {
+    State& all = All();
+    Scene* scene = all.Loaded.emplace_back(std::make_unique<Scene>()).get();
+    scene->_name = name;
+    // First, so that what the others leave behind at their end lies here.
+    if (mode == LoadMode::Alone || !all.Active) all.Active = scene;
+    while (mode == LoadMode::Alone && all.Loaded.front().get() != scene) Remove(all.Loaded.front().get());
+    for (SceneObject* root : roots) SceneObjectAccess::PlaceInScene(*root, scene);
+    SceneObjectAccess::Wake(roots);
 }
 
 void Scenes::Remove(Scene* scene) {
@@ -115,7 +144,8 @@ void Scenes::Remove(Scene* scene) {
 
 void Scenes::Clear() {
     State& all = All();
-    all.Waiting.clear();
+    for (const auto& change : std::exchange(all.Waiting, {}))
+        for (SceneObject* root : change->Roots) Destroy(root);
     while (!all.Loaded.empty()) Remove(all.Loaded.front().get());
     Empty(all.Survivors);
 }

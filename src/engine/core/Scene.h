@@ -43,6 +43,7 @@ public:
     static void Load(std::string_view name, LoadMode mode = LoadMode::Alone);
     static void Load(int buildNumber, LoadMode mode = LoadMode::Alone);
     static std::vector<std::string> Names();  // by their build numbers
+    // Little by little, over several frames; it wakes when all is there.
     static std::shared_ptr<SceneProgress> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Alone);
     static std::shared_ptr<SceneProgress> UnloadAsync(std::string_view name);
 
@@ -77,6 +78,7 @@ private:
     friend class Loop;
     static void ApplyChanges();  // at the frame boundary
     static void Clear();
+    static void Enter(const std::string& name, const std::vector<SceneObject*>& roots, LoadMode mode);
     static void Remove(Scene* scene);
     static void Empty(Scene& scene);
     static void Visit(const std::function<bool(SceneObject* root)>& stopWhenTrue);

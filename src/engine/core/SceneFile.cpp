@@ -4,6 +4,7 @@
 #include "engine/core/NodeText.h"
 #include "engine/core/SceneObjectAccess.h"
 #include "engine/core/TreeBuilder.h"
+#include "engine/data/Resources.h"
 
 namespace engine {
 
@@ -22,19 +23,26 @@ SceneObject* Build(const ContentFiles::Place& place) {
     if (root) return root;
     TreeBuilder builder;
     root = builder.Make(ContentFiles::Read(place));  // known before its values, which may name it
-    builder.Fill();
+    builder.Fill().Drain();
     return root;
 }
 }  // namespace
 
-bool SceneFile::BuildScene(std::string_view name, std::vector<SceneObject*>& roots) {
+bool SceneFile::HasScene(std::string_view name) {
+    return !Resources::FindFile(fmt::format("scenes/{}.json", name)).empty();
+}
+
+Steps<float> SceneFile::BuildScene(std::string name, std::vector<SceneObject*>& roots) {
     ContentFiles files;
     std::vector<NodeText> nodes;
-    if (!ContentFiles::Read(fmt::format("scenes/{}.json", name), nodes)) return false;
+    ContentFiles::Read(fmt::format("scenes/{}.json", name), nodes);
     TreeBuilder builder;
-    for (const NodeText& node : nodes) roots.push_back(builder.Make(node));
-    builder.Fill();
-    return true;
+    for (const NodeText& node : nodes) {
+        roots.push_back(builder.Make(node));
+        co_yield 0;
+    }
+    Steps<float> filling = builder.Fill();
+    while (filling.Next()) co_yield *filling.Last();
 }
 
 SceneObject* SceneFile::Template(std::string_view name) {
@@ -44,7 +52,7 @@ SceneObject* SceneFile::Template(std::string_view name) {
     ContentFiles::Place place = ContentFiles::Find("templates", name);
     SceneObject* found = place ? Build(place) : nullptr;
     if (found && !place.Below.empty()) found = found->Find(place.Below);
-    if (!found) Log::Error("no template {}", name);
+    if (!found && !ContentProblem::IsCollecting()) Log::Error("no template {}", name);
     return all.ByName[std::string(name)] = found;
 }
 

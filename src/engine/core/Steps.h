@@ -68,7 +68,10 @@ public:
     };
 
     Steps() = default;
-    bool Next() const { return _frame && _frame->Next(); }
+    bool Next() const {
+        std::shared_ptr<Frame> frame = _frame;  // a step may drop the sequence that it belongs to
+        return frame && frame->Next();
+    }
     bool IsFinished() const { return !_frame || _frame->IsFinished(); }
     void Drain() const { if (_frame) _frame->Drain(); }
     // Value of the newest step that had one of this sequence's own; kept after the end.

@@ -93,8 +93,11 @@ void TreeBuilder::MakeComponents(SceneObject& object, const NodeText& text) {
     }
 }
 
-void TreeBuilder::Fill() {
-    for (const Part& part : _parts) FillPart(part);
+Steps<float> TreeBuilder::Fill() {
+    for (size_t i = 0; i < _parts.size(); ++i) {
+        FillPart(_parts[i]);
+        co_yield float(i) / float(_parts.size());
+    }
     for (const Part& part : _parts) SceneObjectAccess::TellLoaded(*part.Target);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/core/NodeText.h"
 #include "engine/core/Registry.h"
 #include "engine/core/SceneObject.h"
+#include "engine/core/Steps.h"
 #include "engine/data/Json.h"
 
 namespace engine {
@@ -17,7 +18,7 @@ namespace engine {
 class TreeBuilder {
 public:
     SceneObject* Make(const NodeText& text, SceneObject* parent = nullptr);
-    void Fill();  // once all roots are made
+    Steps<float> Fill();  // once all roots are made; gives the share that is done
 
 private:
     struct Part {

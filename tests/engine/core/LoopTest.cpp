@@ -4,6 +4,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "support/Allocations.h"
 
 using namespace engine;
 
@@ -76,4 +77,19 @@ TEST_F(LoopTest, DrawsSmoothObjectsBetweenTheirLastTwoPoses) {
 
     ball->SetPosition({1000, 0});  // a jump
     EXPECT_EQ(drawn(ball), 1000);
+}
+
+TEST_F(LoopTest, ASteadyFrameAsksForNoMemory) {
+    SceneObject* pooled = SceneObject::Create("pooled");
+    pooled->Add<StepCounter>();
+    SceneObject::Create("below", pooled)->Add<StepCounter>();
+    pooled->SetSmooth(true);
+    auto frame = [&] {
+        pooled->SetActive(!pooled->IsActive());
+        Loop::Frames(1);
+    };
+    for (int i = 0; i < 10; ++i) frame();
+    int64_t before = CountAllocations();
+    for (int i = 0; i < 10; ++i) frame();
+    EXPECT_EQ(CountAllocations(), before);
 }

@@ -1,6 +1,5 @@
 #include "engine/core/SceneFile.h"
 
-#include <filesystem>
 #include <fstream>
 
 #include <gmock/gmock.h>
@@ -10,6 +9,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Resources.h"
+#include "support/TemporaryFolder.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -41,19 +41,20 @@ public:
     bool IsAwake = false;
 };
 
+void TruckName(FieldMarks& marks) { marks.Names = "truck"; }
+
 class SceneFileTest : public testing::Test {
 protected:
-    void SetUp() override { std::filesystem::remove_all(_folder); }
     void TearDown() override {
         Loop::Clear();
         SceneFile::Clear();
-        std::filesystem::remove_all(_folder);
         Resources::SetRoots({});
     }
     void Write(const std::string& path, const std::string& text) {
-        std::filesystem::create_directories((_folder / path).parent_path());
-        std::ofstream(_folder / path) << text;
-        Resources::SetRoots({_folder.string()});
+        auto file = std::filesystem::path(_folder.Path) / path;
+        std::filesystem::create_directories(file.parent_path());
+        std::ofstream(file) << text;
+        Resources::SetRoots({_folder.Path});
     }
     SceneObject* Load(const std::string& scene) {
         Write("scenes/test.json", scene);
@@ -63,13 +64,13 @@ protected:
     }
 
 private:
-    std::filesystem::path _folder = std::filesystem::temp_directory_path() / "scene-file-test";
+    TemporaryFolder _folder;
 };
 
 }  // namespace
 
 RECORD(Engine, void, Power, Gears)
-COMPONENT(Truck, Component, (Title, TextKey), Motor, Loads, Paint, Size, Door, Cabin, (Leader, OptionalReference),
+COMPONENT(Truck, Component, (Title, TruckName), Motor, Loads, Paint, Size, Door, Cabin, (Leader, OptionalReference),
           (Trailer, OptionalReference), OnArrive, Pull, Couple)
 
 TEST_F(SceneFileTest, LaysValuesOverWhatANodeTakesOver) {
@@ -135,7 +136,7 @@ TEST_F(SceneFileTest, ACloneCallsItsOwnRow) {
 }
 
 TEST_F(SceneFileTest, TheCheckListsAllThatCannotBeResolved) {
-    ContentCheck::Register("text", [](const std::string& key) { return key == "Known"; });
+    ContentCheck::Register("truck", [](const std::string& key) { return key == "Known"; });
     Write("styles/colors.json", "{}");
     Write("templates/broken.json", R"({"Broken": {"colour": 1, "Lorry": {}, "Truck": {
         "Title": "Unknown", "Weight": 1, "Size": "big", "Loads": [1, "x", "y"], "Paint": "@ink", "Leader": "Nobody",
@@ -155,7 +156,7 @@ TEST_F(SceneFileTest, TheCheckListsAllThatCannotBeResolved) {
         "templates/broken.json|Broken|Truck.OnArrive: nothing to call for Truck.Fly",
         "templates/broken.json|Broken|Truck.Paint: no color @ink",
         "templates/broken.json|Broken|Truck.Size: expected a vector, found \"big\"",
-        "templates/broken.json|Broken|Truck.Title: no text Unknown",
+        "templates/broken.json|Broken|Truck.Title: no truck Unknown",
         "templates/broken.json|Broken|Truck.Weight: no such value",
         "templates/broken.json|Broken|colour: an object has no such property",
         "templates/broken.json|Broken|no component Lorry",
