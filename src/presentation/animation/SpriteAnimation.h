@@ -6,8 +6,8 @@ class SpriteAnimation : public SpriteAnimationBase {
 public:
     engine::SpriteRenderer* SpriteRenderer();
     std::shared_ptr<Sprite> CurrentSprite() override;
-    int SpriteSortOrder() { return SpriteRenderer()->Order; }
-    void SetSpriteSortOrder(int order) { SpriteRenderer()->Order = order; }
+    int SpriteSortOrder() { return SpriteRenderer() ? _renderer->Order : 0; }
+    void SetSpriteSortOrder(int order) { if (SpriteRenderer()) _renderer->Order = order; }
 
 protected:
     void GetComponents() override;

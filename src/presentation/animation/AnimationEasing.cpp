@@ -1,0 +1,88 @@
+#include "presentation/animation/AnimationEasing.h"
+
+ENUMERATION(EaseType, linear, easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutCubic, easeInOutCubic,
+            easeInQuart, easeOutQuart, easeInOutQuart, easeInQuint, easeOutQuint, easeInOutQuint, easeInSine, easeOutSine,
+            easeInOutSine, easeInExpo, easeOutExpo, easeInOutExpo, easeInCirc, easeOutCirc, easeInOutCirc, easeInBounce,
+            easeOutBounce, easeInOutBounce, easeInBack, easeOutBack, easeInOutBack, easeInElastic, easeOutElastic,
+            easeInOutElastic, spring, customAnimationCurve)
+ENUMERATION(PulseType, punch, sin, cos, step, jump, jumpAndBounce, customAnimationCurve)
+
+namespace {
+
+using Shape = float (*)(float);
+
+float Linear(float v) { return std::clamp(v, 0.f, 1.f); }
+float Quad(float v) { return v * v; }
+float Cubic(float v) { return v * v * v; }
+float Quart(float v) { return v * v * v * v; }
+float Quint(float v) { return v * v * v * v * v; }
+float Sine(float v) { return 1 - std::cos(v * Pi / 2); }
+float Expo(float v) { return std::exp2(10 * (v - 1)); }
+float Circ(float v) { return 1 - std::sqrt(1 - v * v); }
+float Back(float v) { return v * v * (2.70158f * v - 1.70158f); }
+float WideBack(float v) { return v * v * (3.5949094f * v - 2.5949094f); }
+float Bounce(float v) {
+    v = 1 - v;
+    auto hop = [v](float middle, float height) { return 7.5625f * (v - middle) * (v - middle) + height; };
+    if (v < 1 / 2.75f) return 1 - hop(0, 0);
+    if (v < 2 / 2.75f) return 1 - hop(1.5f / 2.75f, 0.75f);
+    if (v < 2.5f / 2.75f) return 1 - hop(2.25f / 2.75f, 0.9375f);
+    return 1 - hop(2.625f / 2.75f, 0.984375f);
+}
+float Elastic(float v) {
+    if (v == 0 || v == 1) return v;
+    return -std::exp2(10 * (v - 1)) * std::sin((v - 1 - 0.075f) * 2 * Pi / 0.3f);
+}
+float Spring(float v) {
+    v = std::clamp(v, 0.f, 1.f);
+    float swing = std::sin(v * Pi * (0.2f + 2.5f * v * v * v)) * std::pow(1 - v, 2.2f);
+    return (swing + v) * (1 + 1.2f * (1 - v));
+}
+
+// Every shape starts slowly; turned round it ends slowly, and half of each does both.
+template <Shape In> float Out(float v) { return 1 - In(1 - v); }
+template <Shape In> float InOut(float v) { return v < 0.5f ? In(2 * v) / 2 : 1 - In(2 - 2 * v) / 2; }
+
+constexpr Shape Shapes[] = {
+    Linear,
+    Quad, Out<Quad>, InOut<Quad>,
+    Cubic, Out<Cubic>, InOut<Cubic>,
+    Quart, Out<Quart>, InOut<Quart>,
+    Quint, Out<Quint>, InOut<Quint>,
+    Sine, Out<Sine>, InOut<Sine>,
+    Expo, Out<Expo>, InOut<Expo>,
+    Circ, Out<Circ>, InOut<Circ>,
+    Bounce, Out<Bounce>, InOut<Bounce>,
+    Back, Out<Back>, InOut<WideBack>,
+    Elastic, Out<Elastic>, InOut<Elastic>,
+    Spring,
+};
+static_assert(std::size(Shapes) == size_t(EaseType::spring) + 1);
+
+float Wave(float v) { return v == 0 || v == 1 ? 0 : std::sin(2 * Pi * v); }
+float Hop(float v) { return 4 * v * (1 - v); }
+float Hops(float v) {
+    if (v < 0.58f) return Hop(v / 0.58f);
+    if (v < 0.82f) return 0.37f * Hop((v - 0.58f) / 0.24f);
+    return 0.2f * Hop((v - 0.82f) / 0.18f);
+}
+
+}  // namespace
+
+float AnimationEasing::CalculateEasing(EaseType easeType, float start, float end, float value) {
+    if (size_t(easeType) >= std::size(Shapes)) return 0;
+    return start + (end - start) * Shapes[size_t(easeType)](value);
+}
+
+float AnimationEasing::CalculatePulse(PulseType punchType, float amplitude, float value) {
+    switch (punchType) {
+        case PulseType::punch:
+            return value == 0 || value == 1 ? 0 : amplitude * std::exp2(-10 * value) * std::sin(2 * Pi * value / 0.3f);
+        case PulseType::sin: return amplitude * Wave(value);
+        case PulseType::cos: return -amplitude * Wave(value);
+        case PulseType::step: return Wave(value) >= 0 ? amplitude : -amplitude;
+        case PulseType::jump: return amplitude * Hop(value);
+        case PulseType::jumpAndBounce: return amplitude * Hops(value);
+        default: return 0;
+    }
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/Engine.h"
+#include "foundation/Engine.h"
+
+enum class EaseType {
+    linear,
+    easeInQuad, easeOutQuad, easeInOutQuad,
+    easeInCubic, easeOutCubic, easeInOutCubic,
+    easeInQuart, easeOutQuart, easeInOutQuart,
+    easeInQuint, easeOutQuint, easeInOutQuint,
+    easeInSine, easeOutSine, easeInOutSine,
+    easeInExpo, easeOutExpo, easeInOutExpo,
+    easeInCirc, easeOutCirc, easeInOutCirc,
+    easeInBounce, easeOutBounce, easeInOutBounce,
+    easeInBack, easeOutBack, easeInOutBack,
+    easeInElastic, easeOutElastic, easeInOutElastic,
+    spring,
+    customAnimationCurve = 100,  // the animation has a curve of its own
+};
+
+enum class PulseType { punch, sin, cos, step, jump, jumpAndBounce, customAnimationCurve = 100 };
+
+// The shapes that animations give to their progress.
+class AnimationEasing {
+public:
+    // From `start` at value 0 to `end` at value 1. Back, elastic and spring go beyond on their way.
+    static float CalculateEasing(EaseType easeType, float start, float end, float value);
+    // A swing of this height while the value goes from 0 to 1.
+    static float CalculatePulse(PulseType punchType, float amplitude, float value);
+    // The same of an own curve; without one the value itself.
+    static float CalculateCurve(const std::shared_ptr<Curve>& curve, float value) {
+        return curve ? curve->Evaluate(value) : value;
+    }
+};

@@ -1,0 +1,3 @@
+#include "presentation/animation/AnimationUnit.h"
+
+COMPONENT(AnimationUnit, Component, Loop, LoopDelay, StartOnEnable, StopOnDisable, Play, Stop, ResetToDefaultState)

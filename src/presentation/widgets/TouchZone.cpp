@@ -1,0 +1,3 @@
+#include "presentation/widgets/TouchZone.h"
+
+COMPONENT(TouchZone, Graphic)
