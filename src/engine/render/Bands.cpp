@@ -20,7 +20,8 @@ public:
         if (_knots.empty() || !Same(_knots.back().Place, place)) _knots.push_back({place, width * 0.5f, color, {}, 0});
     }
 
-    void Draw(DrawList& list, const Texture* texture, bool closed, bool roundEnds) {
+    enum class Ends { Flat, RoundStart, Round };
+    void Draw(DrawList& list, const Texture* texture, bool closed, Ends ends) {
         if (closed && _knots.size() > 1 && Same(_knots.front().Place, _knots.back().Place)) _knots.pop_back();
         if (_knots.size() < 2) return;
         if (closed) _knots.push_back(_knots.front());
@@ -32,7 +33,7 @@ public:
 
         _corners.clear();
         _triangles.clear();
-        if (roundEnds && !closed) AddEnd(_knots.front(), _knots.front().Place - _knots[1].Place);
+        if (ends != Ends::Flat && !closed) AddEnd(_knots.front(), _knots.front().Place - _knots[1].Place);
         for (const Knot& knot : _knots) {
             uint32_t first = uint32_t(_corners.size());
             _corners.push_back({Vector3(knot.Place - knot.Side, 0), {knot.Along * perUnit, 0}, knot.Color});
@@ -40,7 +41,7 @@ public:
             if (&knot != &_knots.front())
                 _triangles.insert(_triangles.end(), {first - 2, first - 1, first + 1, first - 2, first + 1, first});
         }
-        if (roundEnds && !closed) AddEnd(_knots.back(), _knots.back().Place - _knots[_knots.size() - 2].Place);
+        if (ends == Ends::Round && !closed) AddEnd(_knots.back(), _knots.back().Place - _knots[_knots.size() - 2].Place);
         list.Add(_corners, _triangles);
     }
 
@@ -115,7 +116,7 @@ void LineRenderer::Draw(DrawList& list) {
     list.SetFrame(Node().DrawnMatrix());
     list.SetMaterial(Material);
     const Texture* texture = Material ? Material->MainTexture().get() : nullptr;
-    band.Draw(list, texture, Closed, !texture);
+    band.Draw(list, texture, Closed, texture ? Band::Ends::Flat : Band::Ends::Round);
 }
 
 // ---- trails --------------------------------------------------------------------------------------
@@ -157,7 +158,8 @@ void TrailRenderer::Draw(DrawList& list) {
     }
     list.SetFrame(Matrix(1));
     list.SetMaterial(Material);
-    band.Draw(list, Material ? Material->MainTexture().get() : nullptr, false, false);
+    const Texture* texture = Material ? Material->MainTexture().get() : nullptr;
+    band.Draw(list, texture, false, texture ? Band::Ends::Flat : Band::Ends::RoundStart);
 }
 
 }  // namespace engine

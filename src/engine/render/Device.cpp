@@ -2,7 +2,6 @@
 
 #include <epoxy/gl.h>
 
-#include "engine/core/Log.h"
 #include "engine/render/Window.h"
 
 namespace engine {
@@ -11,61 +10,6 @@ namespace {
 
 // Halvings of a picture that is drawn small. More would let neighbours on a page shine into each other.
 constexpr int MostSteps = 2;
-
-constexpr const char* VertexStart = R"(#version 300 es
-#define VERTEX
-precision highp float;
-uniform mat4 PlaceOnScreen;
-uniform vec4 TextureArea;  // offset, scale
-uniform vec4 Tint;
-layout(location = 0) in vec3 position;
-layout(location = 1) in vec2 coordinate;
-layout(location = 2) in vec4 color;
-out vec2 Coordinate;
-out vec4 Tinted;
-)";
-constexpr const char* VertexEnd = R"(
-void main() {
-    vec3 place = position;
-    vec2 at = coordinate;
-#ifdef FORMS
-    Form(place, at);
-#endif
-    Coordinate = at * TextureArea.zw + TextureArea.xy;
-    Tinted = color * Tint;
-    gl_Position = PlaceOnScreen * vec4(place, 1);
-}
-)";
-constexpr const char* FragmentStart = R"(#version 300 es
-precision highp float;
-uniform sampler2D _MainTexture;
-in vec2 Coordinate;
-in vec4 Tinted;
-out vec4 Pixel;
-// Drawn small, a picture stays sharp until it would flicker.
-vec4 Picture(vec2 at) { return texture(_MainTexture, at, -0.5); }
-)";
-constexpr const char* PlainPaint = "vec4 Paint(vec2 at, vec4 color) { return Picture(at) * color; }\n";
-constexpr const char* PinkPaint = "vec4 Paint(vec2 at, vec4 color) { return vec4(1, 0, 0.8, 1); }\n";
-// What a mask hides ends where its picture is half clear.
-constexpr const char* MaskPaint =
-    "vec4 Paint(vec2 at, vec4 color) { if (Picture(at).a < 0.5) discard; return color; }\n";
-constexpr const char* FragmentEnd = "void main() { Pixel = Paint(Coordinate, Tinted); }\n";
-
-GLuint CompileStage(GLenum kind, std::initializer_list<const char*> parts, const std::string& name) {
-    GLuint stage = glCreateShader(kind);
-    std::vector<const char*> texts(parts);
-    glShaderSource(stage, GLsizei(texts.size()), texts.data(), nullptr);
-    glCompileShader(stage);
-    GLint worked = 0;
-    glGetShaderiv(stage, GL_COMPILE_STATUS, &worked);
-    if (worked) return stage;
-    char message[2000] = "";
-    glGetShaderInfoLog(stage, sizeof message, nullptr, message);
-    Log::Error("The shader {} has a fault: {}", name, message);
-    glDeleteShader(stage);
-    return 0;
-}
 
 std::shared_ptr<Texture> MakeWhite() {
     const uint8_t white[4] = {255, 255, 255, 255};
@@ -76,7 +20,7 @@ Vector4 Multiplied(Color c) { return {c.R * c.A, c.G * c.A, c.B * c.A, c.A}; }
 
 }  // namespace
 
-// ---- what assets keep on the device -------------------------------------------------------------
+// ---- triangles on the device ----------------------------------------------------------------------
 
 DeviceBuffers::~DeviceBuffers() {
     if (!Array || !Device::IsReady()) return;
@@ -107,45 +51,6 @@ void DeviceBuffers::Make() {
     glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(Vertex), at(offsetof(Vertex, Position)));
     glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(Vertex), at(offsetof(Vertex, Coordinate)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), at(offsetof(Vertex, Color)));
-}
-
-Shader::Program::~Program() {
-    if (Id && Device::IsReady()) glDeleteProgram(Id);
-}
-
-bool Shader::Program::Link(const std::string& source, const char* paint, const std::string& name) {
-    bool movesCorners = source.find("#define FORMS") != std::string::npos;
-    GLuint vertex = CompileStage(GL_VERTEX_SHADER, {VertexStart, movesCorners ? source.c_str() : "", VertexEnd}, name);
-    GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, {FragmentStart, source.c_str(), paint, FragmentEnd}, name);
-    Id = glCreateProgram();
-    if (vertex) glAttachShader(Id, vertex);
-    if (fragment) glAttachShader(Id, fragment);
-    glLinkProgram(Id);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
-    GLint worked = 0;
-    glGetProgramiv(Id, GL_LINK_STATUS, &worked);
-    if (worked) FindValues();
-    return worked;
-}
-
-void Shader::Program::FindValues() {
-    PlaceOnScreen = glGetUniformLocation(Id, "PlaceOnScreen");
-    TextureArea = glGetUniformLocation(Id, "TextureArea");
-    Tint = glGetUniformLocation(Id, "Tint");
-    glUseProgram(Id);
-    GLint count = 0;
-    glGetProgramiv(Id, GL_ACTIVE_UNIFORMS, &count);
-    int textures = 0;
-    for (GLint i = 0; i < count; ++i) {
-        char name[100];
-        GLint size;
-        GLenum type;
-        glGetActiveUniform(Id, GLuint(i), sizeof name, nullptr, &size, &type, name);
-        if (name[0] != '_' || std::string_view(name) == "_MainTexture") continue;
-        Values.push_back({name, glGetUniformLocation(Id, name), type, type == GL_SAMPLER_2D ? ++textures : 0});
-        if (type == GL_SAMPLER_2D) glUniform1i(Values.back().Location, textures);
-    }
 }
 
 // ---- the device's state --------------------------------------------------------------------------
@@ -306,25 +211,8 @@ Device::Placing Device::Clipped(const Placing& placing, const DrawList::Clip& cl
     return clipped;
 }
 
-Shader::Program& Device::ProgramOf(const Look& look) {
-    static Shader::Program plain, pink, mask;
-    auto ready = [](Shader::Program& program, const char* paint) -> Shader::Program& {
-        if (!program.Id) program.Link("", paint, "built in");
-        return program;
-    };
-    if (look.IsMask) return ready(mask, MaskPaint);
-    const Shader* shader = look.Material ? look.Material->_shader.get() : nullptr;
-    if (!look.Material || (shader && shader->_isPlain)) return ready(plain, PlainPaint);
-    if (!shader || shader->_source.empty()) return ready(pink, PinkPaint);
-    if (!shader->_program) {
-        shader->_program = std::make_unique<Shader::Program>();
-        if (!shader->_program->Link(shader->_source, "", shader->Name())) shader->_source.clear();
-    }
-    return shader->_source.empty() ? ready(pink, PinkPaint) : *shader->_program;
-}
-
 void Device::Use(const Look& look, const Placing& placing) {
-    Shader::Program& program = ProgramOf(look);
+    Shader::Program& program = Shader::Program::For(look.Material, look.IsMask);
     if (Now().Program != program.Id) {
         glUseProgram(Now().Program = program.Id);
         program.MaterialSet = nullptr;  // its values may have changed since
@@ -394,6 +282,7 @@ void Device::Bind(const Texture& texture, int unit) {
 }
 
 void Device::Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels) {
+    ForgetState();
     Bind(texture, 0);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, texture._channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,

@@ -47,6 +47,9 @@ struct Shader::Program {
     Vector4 AreaSet{0, 0, 0, 0}, TintSet{0, 0, 0, 0};
     const Material* MaterialSet = nullptr;
 
+    // The one that draws what has this material; missing shaders are pink.
+    static Program& For(const Material* material, bool isMask);
+
     ~Program();
     // False, logged, when the source has a fault. `paint` is added to the source.
     bool Link(const std::string& source, const char* paint, const std::string& name);
@@ -91,7 +94,6 @@ private:
     static void DrawInsert(const DrawList::Insert& insert, Look look, const Placing& placing);
     static Placing Clipped(const Placing& placing, const DrawList::Clip& clip);
     static void Use(const Look& look, const Placing& placing);
-    static Shader::Program& ProgramOf(const Look& look);
     static void Bind(const Texture& texture, int unit);
     static void Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels);
     static void Make(const RenderTarget& target);

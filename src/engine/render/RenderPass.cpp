@@ -48,7 +48,9 @@ int64_t RenderPass::PictureNumber() { return Now().Number; }
 const std::vector<Camera*>& RenderPass::Cameras() {
     static std::vector<Camera*> cameras;  // kept for its room
     cameras = Camera::_on;
-    std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) { return a->Order < b->Order; });
+    std::sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) {
+        return a->Order != b->Order ? a->Order < b->Order : a->Id() < b->Id();
+    });
     return cameras;
 }
 

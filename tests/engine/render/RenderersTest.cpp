@@ -1,7 +1,9 @@
 #include "engine/core/Time.h"
 #include "engine/data/Resources.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/ParticleSystem.h"
 #include "PictureTest.h"
+#include "support/Allocations.h"
 
 using namespace engine;
 
@@ -267,6 +269,35 @@ TEST_F(Renderers, DrawARecordingWhereItIsPutTintedAndClipped) {
     panel->Node().SetPosition({30, 0});
     Draw();
     EXPECT_EQ(At(35, 5), 0xFF0000u);
+}
+
+TEST_F(Renderers, AskForNoMemoryInSteadyPlay) {
+    auto texture = Noise(16);
+    auto material = Material::Create("Character");
+    for (int i = 0; i < 40; ++i) {
+        SpriteRenderer* runner = Place(texture, {i * 8 - 300, i});
+        runner->Node().Add<Runner>();
+        if (i % 4 == 0) runner->Material = material;
+        if (i % 10 == 0) runner->Node().Add<TrailRenderer>();
+    }
+    auto ball = SceneObject::Create("ball")->Add<MeshRenderer>();
+    auto string = SceneObject::Create("string")->Add<LineRenderer>();
+    string->Points = {{0, 0}, {50, 10}, {90, -20}};
+    SceneObject::Create("smoke")->Add<ParticleSystem>([](ParticleSystem& smoke) { smoke.Looping = true, smoke.Rate = 100; });
+    Fill(ball->OwnMesh(), {{0, 0}, {50, 50}}, {1, 1});
+    auto play = [&] {
+        for (int i = 0; i < 5; ++i) {
+            ball->OwnMesh().Vertices[0].x -= 1;
+            ball->OwnMesh().Changed();
+            ball->OwnMaterial().SetFloat("_Tint", float(i));
+            Loop::Frames(1);
+            Window::Present();
+        }
+    };
+    for (int i = 0; i < 12; ++i) play();
+    int64_t before = CountAllocations();
+    play();
+    EXPECT_EQ(CountAllocations(), before);
 }
 
 TEST_F(Renderers, DrawTheSamePictureTwiceAndLeaveNothingBehind) {
