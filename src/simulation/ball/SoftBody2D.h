@@ -5,6 +5,8 @@
 // The ball's body: a heavy core and a ring of small bodies around it.
 class SoftBody2D : public Component {
 public:
-    Vector2 Velocity() const { return {0, 0}; }
-    void SetVelocity(Vector2 velocity) {}
+    Ref<Rigidbody> Body;  // the core
+
+    Vector2 Velocity() const { return Body->Velocity(); }
+    void SetVelocity(Vector2 velocity) { Body->SetVelocity(velocity); }
 };

@@ -7,8 +7,8 @@ class Vazi;
 // The rider once she has fallen off.
 class LunsaRagdoll : public Component {
 public:
-    Ref<::Vazi> Vazi;
+    Ref<::Vazi> Vazi;  // that she fell from
     Ref<Rigidbody> BodyTorso;
 
-    void SetVelocity(Vector2 velocity) {}  // of all its bodies
+    void SetVelocity(Vector2 velocity);  // of all her bodies
 };

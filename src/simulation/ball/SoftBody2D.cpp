@@ -1,0 +1,3 @@
+#include "simulation/ball/SoftBody2D.h"
+
+COMPONENT(SoftBody2D, Component, Body)
