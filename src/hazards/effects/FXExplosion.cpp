@@ -2,6 +2,7 @@
 
 #include "hazards/damage/CollisionHelper.h"
 #include "presentation/animation/SpriteAnimation.h"
+#include "presentation/audio/SoundManager.h"
 #include "simulation/ball/Vazi.h"
 
 COMPONENT(FXExplosion, FXBase, AffectsLayers, ImpulseDistanceFactor, VaziMaxImpulse, VaziMinImpulse, ImpactCollider,
@@ -35,8 +36,16 @@ void FXExplosion::OnTriggerEntered(engine::Collider& other) {
 }
 
 void FXExplosion::OnFrame() {
+    if (!_isHeard) PlaySound();
     DealHit();  // first: the rest may give the effect back
     FXBase::OnFrame();
+}
+
+// Not in Initialize: the pool has moved the effect only since then.
+void FXExplosion::PlaySound() {
+    _isHeard = true;
+    if (SoundManager* sounds = SoundManager::Instance())
+        sounds->PlaySound(Node().Position(), SoundSettings::Create("SFX/Game/Impact_Explosion"));
 }
 
 void FXExplosion::DealHit() {

@@ -22,6 +22,7 @@ public:
     void OnTriggerEntered(Collider& other) override;
 
 private:
+    void PlaySound();
     void DealHit();
 
     bool _isHeard = false;

@@ -6,6 +6,7 @@
 #include "level/objects/Track.h"
 #include "level/patterns/PatternObjectData.h"
 #include "simulation/ball/AttachedRigidbody.h"
+#include "simulation/run/GameModeManager.h"
 
 ENUMERATION(LevelObjectType, Obstacle, Deco, Grass, Powerup, BBQ, Boulder, BreakableBarrier, BreakablePeople, Bumper,
             DamagingSurface, Explosion, FallingSpike, FlyingEnemy, Projectile, ProjectileSpawner, SlowCloud,
@@ -169,6 +170,12 @@ LevelObject* LevelObject::GetLinkedObject(const std::vector<LevelObject*>& objec
     for (LevelObject* object : objects)
         if (object->PatternObjectData && object->PatternObjectData->GUID == *guid) return object;
     return nullptr;
+}
+
+GameResult* LevelObject::GameResults() const {
+    const GameModeManager* modes = GameModeManager::Instance();
+    const BaseMode* mode = modes ? modes->CurrentMode() : nullptr;
+    return mode ? mode->Result.get() : nullptr;
 }
 
 Rigidbody* LevelObject::FindRigidbody(const SceneObject& source) {
