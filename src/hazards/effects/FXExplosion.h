@@ -1,8 +1,6 @@
 #pragma once
 #include "hazards/effects/FXBase.h"
 
-class Vazi;
-
 // An explosion. It throws the ball away once, by the nearest of its colliders, and hurts it on a
 // nearly direct hit.
 class FXExplosion : public FXBase {
