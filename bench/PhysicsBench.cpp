@@ -99,7 +99,7 @@ private:
     b2Body *_core, *_ring;
 };
 
-template <class F> double Seconds(int steps, F step) {
+template <class F> double SecondsFor(int steps, F step) {
     auto start = std::chrono::steady_clock::now();
     for (int i = 0; i < steps; ++i) step();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
@@ -120,9 +120,9 @@ void PhysicsStep(benchmark::State& state) {
         // By turns, so that both see the same machine.
         for (int turn = 0; turn < 20; ++turn) {
             int64_t before = CountAllocations();
-            ours += Seconds(Steps, [&] { level.Step(); });
+            ours += SecondsFor(Steps, [&] { level.Step(); });
             allocations += CountAllocations() - before;
-            bare += Seconds(Steps, [&] { copy.Step(); });
+            bare += SecondsFor(Steps, [&] { copy.Step(); });
             steps += Steps;
         }
         state.PauseTiming();

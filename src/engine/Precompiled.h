@@ -21,4 +21,3 @@
 
 #include <fmt/format.h>
 #include <glm/glm.hpp>
-#include <nlohmann/json.hpp>

@@ -14,7 +14,7 @@ int64_t Whole(double value) {
     constexpr double most = 9e11;
     return std::isnan(value) ? 0 : int64_t(std::clamp(value, -most, most));
 }
-TimeSpan Seconds(double seconds) { return TimeSpan(Whole(seconds) * Second); }
+TimeSpan WholeSeconds(double seconds) { return TimeSpan(Whole(seconds) * Second); }
 }  // namespace
 
 void TimeHelper::SetServerTime(DateTime date) {
@@ -49,17 +49,17 @@ std::string TimeHelper::FormatTimeSpan(TimeSpan span, bool shortFormat, float si
 }
 
 std::string TimeHelper::FormatRemainingTimeTicks(int64_t ticks, bool ceilToSeconds, bool shortFormat, float sizeLetterPercent) {
-    TimeSpan span = ceilToSeconds ? Seconds(std::ceil(float(ticks) / float(Second))) : TimeSpan(ticks);
+    TimeSpan span = ceilToSeconds ? WholeSeconds(std::ceil(float(ticks) / float(Second))) : TimeSpan(ticks);
     return FormatTimeSpan(span, shortFormat, sizeLetterPercent);
 }
 
 std::string TimeHelper::FormatRemainingTimeMs(int64_t millis, bool ceilToSeconds, bool shortFormat, float sizeLetterPercent) {
     double seconds = double(millis) / 1000;
-    return FormatTimeSpan(Seconds(ceilToSeconds ? std::ceil(seconds) : seconds), shortFormat, sizeLetterPercent);
+    return FormatTimeSpan(WholeSeconds(ceilToSeconds ? std::ceil(seconds) : seconds), shortFormat, sizeLetterPercent);
 }
 
 std::string TimeHelper::FormatTimeSeconds(double seconds, bool shortFormat, float sizeLetterPercent) {
-    return FormatTimeSpan(Seconds(std::floor(seconds)), shortFormat, sizeLetterPercent);
+    return FormatTimeSpan(WholeSeconds(std::floor(seconds)), shortFormat, sizeLetterPercent);
 }
 
 std::string TimeHelper::FormatTimeToClosestValue(int64_t ticks) {

@@ -1,0 +1,4 @@
+// What nearly every file of the game includes.
+#pragma once
+#include "engine/Engine.h"
+#include "engine/Precompiled.h"
