@@ -135,6 +135,7 @@ int Run(const Options& options) {
     if (options.Width) Window::Resize(options.Width, options.Height);
     if (!Window::Open(options.Frames ? Window::Kind::ForPictures : Window::Kind::OnDisplay)) return 1;
     if (!options.Frames) {
+        Window::SetTitle("Vazi", "Torvek/Torvek_Tangerine_01");
         Devices::Open();
         Mixer::OpenDevice();
     }

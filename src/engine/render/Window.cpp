@@ -7,7 +7,9 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
+#include "engine/data/Resources.h"
 #include "engine/render/Device.h"
+#include "engine/render/PictureFile.h"
 #include "engine/render/RenderPass.h"
 
 namespace engine {
@@ -28,7 +30,7 @@ SDL_Window* CreateWindow() {
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, Samples > 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, Samples);
-    return SDL_CreateWindow("Vazi", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, Height,
+    return SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, Height,
                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 }
 
@@ -142,6 +144,21 @@ std::vector<uint8_t> Window::ReadRgb() {
     Device::DrawTo(nullptr);
     MixedPixels mixed(PixelSize());
     return Device::ReadRgb();
+}
+
+void Window::SetTitle(const std::string& title, const std::string& icon) {
+    SDL_SetWindowTitle(Shown, title.c_str());
+    std::string file = Resources::FindFile("art/" + icon + PictureFile::Extension);
+    if (file.empty()) return Log::Error("no picture {} for the window", icon);
+    PictureFile picture = PictureFile::Read(file);
+    int row = picture.PixelWidth * 4;
+    // The lowest row comes first, so the surface is walked upwards.
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, picture.PixelWidth, picture.PixelHeight, 32, SDL_PIXELFORMAT_RGBA32);
+    for (int y = 0; y < picture.PixelHeight; ++y)
+        std::copy_n(&picture.Pixels[size_t(y * row)], row,
+                    static_cast<uint8_t*>(surface->pixels) + (picture.PixelHeight - 1 - y) * surface->pitch);
+    SDL_SetWindowIcon(Shown, surface);
+    SDL_FreeSurface(surface);
 }
 
 void Window::ToggleFullScreen() {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -28,6 +29,8 @@ public:
     static void Present();       // shows what was drawn
     static std::vector<uint8_t> ReadRgb();  // what was drawn since, top row first
 
+    // What the desktop calls it and shows for it: a picture's path.
+    static void SetTitle(const std::string& title, const std::string& icon);
     static void ToggleFullScreen();
     static void Handle(const SDL_Event& event);  // what happened to the window
 };
