@@ -1,0 +1,21 @@
+#pragma once
+#include <span>
+
+#include "backend/records/GameConfiguration.h"
+#include "backend/records/Level.h"
+
+// What a run is worth.
+namespace Rules {
+
+using LevelConfig = Data::GameConfiguration::LevelConfig;
+
+float RunScore(const LevelConfig& config, float distance, std::span<const Data::Level::CheckpointGrade> medals);
+
+// `factor` holds what equipment and mutators add.
+int RunExperience(const LevelConfig& config, float score, bool isEvent, float factor);
+int RunRuvizaz(const LevelConfig& config, float score, bool isEvent, int playerLevel, float factor);
+
+// Experience needed to leave a level; paragon levels all need that of the highest one.
+int64_t ExperienceToLeave(const Data::GameConfiguration::PlayerConfig& config, int level);
+
+}  // namespace Rules
