@@ -10,6 +10,7 @@
 #include "services/LocalRewardedVideo.h"
 #include "services/LocalSignIn.h"
 #include "services/LocalWordFilter.h"
+#include "services/backend/LocalBackend.h"
 
 void UseLocalServices() {
     for (auto provider : {SignIn::Provider::GooglePlay, SignIn::Provider::GameCenter, SignIn::Provider::Facebook})
@@ -23,4 +24,5 @@ void UseLocalServices() {
     AnalyticsService::Use(std::make_shared<LocalAnalytics>());
     ExpansionFile::Use(std::make_shared<LocalExpansionFile>());
     WordFilter::Use(std::make_shared<LocalWordFilter>());
+    BackendClient::Use(std::make_shared<LocalBackend>());
 }

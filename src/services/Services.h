@@ -1,5 +1,4 @@
 #pragma once
 
-// Hands the services of this folder over to the game, before its first scene loads. The hosted backend is
-// not among them.
+// Hands the services of this folder over to the game, before its first scene loads.
 void UseLocalServices();

@@ -1,0 +1,205 @@
+#include "services/backend/Competitions.h"
+
+#include <algorithm>
+
+#include "engine/core/Time.h"
+#include "services/backend/Boards.h"
+#include "services/backend/Events.h"
+#include "services/backend/Rewards.h"
+#include "services/backend/SeededPlayers.h"
+#include "services/backend/Settling.h"
+
+using namespace engine;
+using namespace Data::Event;
+using Data::CelebrationType;
+
+namespace host {
+
+namespace {
+
+// ---- seasons ----
+
+const Data::Celebration::CelebrationData Seasons[] = {  // in the order of the year
+    {CelebrationType::Valentines, 160, {7, 2}, {17, 2}},
+    {CelebrationType::Halloween, 160, {17, 10}, {3, 11}},
+    {CelebrationType::Christmas, 160, {10, 12}, {8, 1}},
+};
+
+int DayOfYear(const Data::Celebration::CelebrationDate& date) { return date.Month * 100 + date.Day; }
+int DayOfYear(const World& world) {
+    DateTime::Parts date = DateTime{DateTime::EpochTicks + world.Now() * DateTime::TicksPerMillisecond, DateKind::Utc}.Split();
+    return date.Month * 100 + date.Day;
+}
+
+// From the first moment of the first day to the first moment of the last.
+bool IsRunning(const Data::Celebration::CelebrationData& season, int day) {
+    int start = DayOfYear(season.Start), end = DayOfYear(season.End);
+    return start < end ? day >= start && day < end : day >= start || day < end;
+}
+
+// ---- making events ----
+
+int64_t StartOf(EventType type, int64_t now) {
+    int64_t day = now / Day;
+    if (type == EventType::Weekly) day -= (day + 3) % 7;  // 1970 began on a Thursday, weeks do on Monday
+    return day * Day;
+}
+int64_t LengthOf(EventType type) { return type == EventType::Daily ? Day : 7 * Day; }
+
+std::vector<Mutators> DrawMutators(SeededRandom& draws) {
+    std::vector<Mutators> mutators;
+    for (int count = draws.Next(3); count > 0; --count) {
+        auto mutator = Mutators(draws.Next(int(Mutators::InstaDeath) + 1));
+        auto excludes = [&](Mutators a, Mutators b) {
+            return (mutator == b && std::count(mutators.begin(), mutators.end(), a)) ||
+                   (mutator == a && std::count(mutators.begin(), mutators.end(), b));
+        };
+        bool isContradiction = excludes(mutator, mutator) || excludes(Mutators::GrandMaster, Mutators::NiceNEasy) ||
+                               excludes(Mutators::AntiGravity, Mutators::ZeroGravity);
+        if (!isContradiction) mutators.push_back(mutator);
+    }
+    return mutators;
+}
+
+EventData MakeEvent(const World& world, EventType type) {
+    int64_t start = StartOf(type, world.Now());
+    const char* kind = type == EventType::Daily ? "Daily" : "Weekly";
+    SeededRandom draws = world.Rotation(kind, start / Day);
+
+    CelebrationType season = CelebrationNow(world);
+    std::vector<const ListedLevel*> levels;
+    for (const ListedLevel& level : world.Content().Levels)
+        if (level.UseForEvent && level.Celebration == season) levels.push_back(&level);
+    if (levels.empty()) throw std::runtime_error("no level for events");
+    const ListedLevel& level = *levels[size_t(draws.Next(int(levels.size())))];
+
+    EventData event;
+    event.GUID = fmt::format("{}{}", kind, start / Day);
+    event.Name = level.Name;
+    event.Type = type;
+    event.Celebration = season;
+    event.Mode = !level.EndPattern.empty() && draws.Next(2) ? Mode::Race : Mode::Timed;
+    event.State = EventState::Current;
+    event.StartDate = start, event.ExpireDate = start + LengthOf(type);
+    event.LevelGUID = level.GUID;
+    event.LevelSeed = draws.Next(INT32_MAX);
+    event.RaceTotal = event.Mode == Mode::Race ? 1000.f * float(draws.Next(10, 21)) : 30.f * float(draws.Next(2, 5));
+    const auto& unlock = world.Config().Events.UnlockLevels;
+    event.UnlockPlayerLevel = type == EventType::Daily ? unlock.Daily1 : unlock.Weekly1;
+    event.ClientVersion = world.Config().CurrentPatternVersion;
+    event.Mutators = DrawMutators(draws);
+    return event;
+}
+
+void Save(World& world, const EventData& event) {
+    world.Database.Run(R"(INSERT INTO event (id, type, state, starts, ends, data) VALUES (?, ?, ?, ?, ?, ?)
+        ON CONFLICT DO UPDATE SET state = excluded.state, data = excluded.data)",
+        event.GUID, int(event.Type), int(event.State), event.StartDate, event.ExpireDate, Json::Serialize(event));
+}
+
+void Close(World& world, EventData event) {
+    std::vector<Standing> standings = StandingsOf(world, EventBoard(event));
+    event.State = EventState::Done;
+    Save(world, event);
+    for (const Standing& standing : standings) {
+        if (IsSeeded(world, standing.Player)) continue;
+        std::optional<Player> player = Player::Load(world, standing.Player);
+        if (!player) continue;
+        int& best = event.Type == EventType::Daily ? player->Record.BestDailyRank : player->Record.BestWeeklyRank;
+        if (best <= 0 || standing.Rank < best) best = standing.Rank;
+        player->Save();
+        RewardRank(*player, event, standing, int(standings.size()));
+    }
+}
+
+std::vector<EventData> Read(const std::vector<Store::Row>& rows) {
+    std::vector<EventData> events;
+    for (const Store::Row& row : rows) events.push_back(row.Record<EventData>(0));
+    return events;
+}
+
+// ---- events ----
+
+Answer GetCurrentAndDone(Player& me, const Given&) { return Answer().With("data", CurrentAndFinished(me.Home())); }
+Answer GetCurrent(Player& me, const Given&) { return Answer().With("data", CurrentEvents(me.Home())); }
+
+Answer CountPlayers(Player& me, const Given& given) {
+    std::vector<Standing> standings = StandingsOf(me.Home(), given.Text("leaderboardCode"));
+    if (standings.empty()) return FailureCodes::LevelLeaderboard_FailedToFindEntry;
+    return Answer().With("playerCount", int(standings.size()));
+}
+
+// Only the end of a run writes scores.
+Answer Refuse(Player&, const Given&) { return FailureCodes::BackendSdk_EventDisabled; }
+
+std::vector<Attribute> ScoreOf(const char* id) {
+    return {Text(id), Integer("score"), Integer("torvekSkin"), Integer("lunsaSkin"), Integer("level"), Text("loadout", 4096), Integer("tag")};
+}
+
+Answer GetNextCelebration(Player& me, const Given&) { return Answer().With("celebrationData", NextCelebration(me.Home())); }
+
+}  // namespace
+
+// ---- reading ----
+
+Data::Celebration::CelebrationData NextCelebration(const World& world) {
+    int today = DayOfYear(world);
+    for (const auto& season : Seasons)
+        if (IsRunning(season, today)) return season;
+    for (const auto& season : Seasons)
+        if (DayOfYear(season.Start) > today) return season;
+    return Seasons[0];
+}
+
+CelebrationType CelebrationNow(const World& world) {
+    auto season = NextCelebration(world);
+    return world.Config().Celebration.IsActive && IsRunning(season, DayOfYear(world)) ? season.Celebration : CelebrationType::None;
+}
+
+std::optional<EventData> FindEvent(World& world, const std::string& id) {
+    auto row = world.Database.First("SELECT data FROM event WHERE id = ?", id);
+    if (!row) return {};
+    return row->Record<EventData>(0);
+}
+
+std::vector<EventData> CurrentEvents(World& world) {
+    return Read(world.Database.Select("SELECT data FROM event WHERE state = ? ORDER BY type", int(EventState::Current)));
+}
+
+std::vector<EventData> CurrentAndFinished(World& world) {
+    std::vector<EventData> events = CurrentEvents(world);
+    for (EventType type : {EventType::Daily, EventType::Weekly})
+        for (EventData& event : Read(world.Database.Select("SELECT data FROM event WHERE state = ? AND type = ? ORDER BY ends DESC LIMIT 1",
+                                                           int(EventState::Done), int(type))))
+            events.push_back(std::move(event));
+    return events;
+}
+
+void SettleEvents(World& world) {
+    if (!world.Config().Events.IsActive) return;
+    bool isRunning[2] = {};
+    for (const Store::Row& row : world.Database.Select("SELECT data, type, ends FROM event WHERE state = ?", int(EventState::Current))) {
+        if (world.Now() < row.Integer(2)) isRunning[row.Integer(1)] = true;
+        else Close(world, row.Record<EventData>(0));
+    }
+    for (EventType type : {EventType::Daily, EventType::Weekly}) {
+        if (isRunning[int(type)]) continue;
+        EventData event = MakeEvent(world, type);
+        if (!FindEvent(world, event.GUID)) Save(world, event);  // a developer may have ended it early
+    }
+}
+
+const Feature CompetitionEvents = {[](const Data::GameConfiguration& config) { return config.Events.IsActive; }, {
+    {"Event_GetCurrentAndDone", {}, FailureCodes::Unknown, GetCurrentAndDone},
+    {"Event_GetCurrent", {}, FailureCodes::Unknown, GetCurrent},
+    {"Event_LeaderboardPlayerCount", {Text("leaderboardCode", 128)}, FailureCodes::LevelLeaderboard_FailedToFindEntry, CountPlayers},
+    {"Leaderboard_SetLevelScore", ScoreOf("levelID"), FailureCodes::BackendSdk_EventDisabled, Refuse},
+    {"Leaderboard_SetRaceScore", ScoreOf("eventID"), FailureCodes::BackendSdk_EventDisabled, Refuse},
+    {"Leaderboard_SetTimedScore", ScoreOf("eventID"), FailureCodes::BackendSdk_EventDisabled, Refuse},
+}};
+
+const Feature CelebrationEvents = {[](const Data::GameConfiguration& config) { return config.Celebration.IsActive; }, {
+    {"Celebration_GetNext", {}, FailureCodes::FeatureDisabled, GetNextCelebration},
+}};
+
+}  // namespace host

@@ -1,0 +1,16 @@
+#pragma once
+#include "backend/records/Social.h"
+#include "services/backend/World.h"
+
+namespace host {
+
+// The daily and the weekly event, each on a level and seed that are the same for everybody.
+std::optional<Data::Event::EventData> FindEvent(World& world, const std::string& id);
+std::vector<Data::Event::EventData> CurrentEvents(World& world);
+std::vector<Data::Event::EventData> CurrentAndFinished(World& world);  // of each kind the last finished one
+
+// The season that runs, else the next one to begin.
+Data::Celebration::CelebrationData NextCelebration(const World& world);
+Data::CelebrationType CelebrationNow(const World& world);  // None between seasons
+
+}  // namespace host

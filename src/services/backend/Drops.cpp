@@ -1,0 +1,166 @@
+#include "services/backend/Drops.h"
+
+#include <algorithm>
+
+#include "metagame/rules/EquipmentRules.h"
+#include "metagame/rules/PriceRules.h"
+#include "services/backend/Competitions.h"
+
+using Data::Equipment::EquipmentData;
+using Data::Equipment::RarityType;
+using Data::Equipment::StatCategory;
+using Data::Equipment::Tier;
+using Data::Shop::SkinPerson;
+using Data::Skins::SkinData;
+using Data::Statistic::Stat;
+
+namespace host {
+
+namespace {
+
+template <class T> const T& PickOne(Player& player, const std::vector<T>& list) {
+    return list[size_t(player.Draws().Next(int(list.size())))];
+}
+
+// True as often as the rate says, and at the latest when it is due.
+bool Succeeds(Player& player, const std::string& name, const Data::DropRate& rate) {
+    int& misses = player.Notes.Misses[name];
+    bool isDue = rate.Guaranteed > 0 && misses >= rate.Guaranteed;
+    bool succeeds = isDue || player.Draws().Next(std::max(rate.Parts, 1)) < rate.Occurence;
+    misses = succeeds ? 0 : misses + 1;
+    return succeeds;
+}
+
+bool IsUnlocked(const Player& player, Tier tier) {
+    return player.Record.Level >= Rules::TierUnlockLevel(player.Config().Equipment, tier);
+}
+
+Tier DrawTier(Player& player, const Data::LootBoxRewardData* rates) {
+    const Data::OrderedMap<int, Data::DropRate>* current = nullptr;
+    if (rates)
+        for (const auto& [level, tiers] : rates->TierRatesPerLevel)
+            if (level <= player.Record.Level) current = &tiers;
+    if (current)
+        for (const auto& [tier, rate] : *current)
+            if (IsUnlocked(player, Tier(tier)) && Succeeds(player, fmt::format("tier {}", tier), rate)) return Tier(tier);
+    return Tier::Tier1;
+}
+
+bool IsAtMaximum(const Player& player, const Data::EquipmentConfigData& item) {
+    const auto* owned = player.Record.Equipment.Find(item.ID);
+    return owned && (*owned)->Level >= float(Rules::MaxLevel(player.Config().Equipment, item.Rarity));
+}
+
+// One that can still grow, if there is any.
+const Data::EquipmentConfigData* DrawItem(Player& player, RarityType rarity, Tier tier, int clientVersion,
+                                          std::optional<StatCategory> category = {}) {
+    std::vector<const Data::EquipmentConfigData*> growing, complete;
+    for (const auto& [id, item] : player.Config().Equipment.EquipmentData)
+        if (item->Rarity == rarity && item->Tier == tier && item->Version <= clientVersion &&
+            (!category || Rules::CategoryOfItem(id) == *category))
+            (IsAtMaximum(player, *item) ? complete : growing).push_back(item.get());
+    if (!growing.empty()) return PickOne(player, growing);
+    return complete.empty() ? nullptr : PickOne(player, complete);
+}
+
+bool IsComplete(const Player& player, const Data::SkinConfigData& skin) {
+    const auto* owned = player.Record.Skins.Inventory.Find(skin.ID);
+    return owned && (*owned)->Unlocked;
+}
+
+}  // namespace
+
+Data::User::EquipmentRewardData GiveItem(Player& player, int id, int copies) {
+    Data::Shared<EquipmentData>& item = player.Record.Equipment[id];
+    int added = copies;
+    if (!item) {
+        item = std::make_shared<EquipmentData>();
+        item->EquipmentID = id, item->Level = 1, item->TimeUnlocked = player.Now();
+        --added;
+    }
+    item->Quantity += added;
+    return {std::make_shared<EquipmentData>(*item), copies};
+}
+
+Data::User::SkinRewardData GiveSkin(Player& player, int id, int copies) {
+    const Data::SkinConfigData& definition = *player.Content().FindSkin(id);
+    const auto* unlock = player.Config().Skins.UnlockDataPerRarity.Find(int(definition.Rarity));
+    Data::Shared<SkinData>& skin = player.Record.Skins.Inventory[id];
+    if (!skin) skin = std::make_shared<SkinData>(SkinData{id});
+    int substitute = 0;
+    if (skin->Unlocked) {
+        substitute = unlock ? 2 * unlock->RezCost / std::max(unlock->CopiesNeeded, 1) * copies : 0;
+        player.Earn(substitute);
+    } else {
+        skin->Copies += copies;
+        skin->Unlocked = !unlock || skin->Copies >= unlock->CopiesNeeded;
+    }
+    return {std::make_shared<SkinData>(*skin), copies, substitute};
+}
+
+void GiveRandomItems(Player& player, RarityType rarity, int copies, int clientVersion, const Data::LootBoxRewardData* tierRates,
+                     std::vector<Data::User::EquipmentRewardData>& given) {
+    // A few items with several copies each, rather than one of everything.
+    for (int stacks = std::clamp((copies + 2) / 3, 1, 4); stacks > 0 && copies > 0; --stacks) {
+        int share = (copies + stacks - 1) / stacks;
+        copies -= share;
+        const Data::EquipmentConfigData* item = DrawItem(player, rarity, DrawTier(player, tierRates), clientVersion);
+        if (!item) continue;
+        auto same = std::find_if(given.begin(), given.end(), [&](const auto& other) { return other.Equipment->EquipmentID == item->ID; });
+        Data::User::EquipmentRewardData reward = GiveItem(player, item->ID, share);
+        if (same == given.end()) given.push_back(reward);
+        else same->Equipment = reward.Equipment, same->Count += share;
+    }
+}
+
+std::optional<Data::User::SkinRewardData> GiveRandomSkin(Player& player, Data::SkinRarity rarity, SkinPerson person, int clientVersion) {
+    Data::CelebrationType season = CelebrationNow(player.Home());
+    std::vector<int> missing, complete;
+    for (const auto& [id, skin] : player.Config().Skins.SkinsData) {
+        bool isInSeason = skin->Celebration == Data::CelebrationType::None || skin->Celebration == season;
+        bool fits = person == SkinPerson::Any || (person == SkinPerson::Torvek) == Rules::IsBallSkin(id);
+        if (skin->Rarity == rarity && skin->Version <= clientVersion && isInSeason && fits)
+            (IsComplete(player, *skin) ? complete : missing).push_back(id);
+    }
+    if (missing.empty() && complete.empty()) return {};
+    return GiveSkin(player, PickOne(player, missing.empty() ? complete : missing), 1);
+}
+
+// The very first items: something for the ball and something for the rider.
+static void GiveFirstItems(Player& player, int copies, int clientVersion, std::vector<Data::User::EquipmentRewardData>& given) {
+    for (StatCategory category : {StatCategory::Stat, StatCategory::Powerup}) {
+        int share = category == StatCategory::Stat ? copies - copies / 2 : copies / 2;
+        const Data::EquipmentConfigData* item = DrawItem(player, RarityType::Common, Tier::Tier1, clientVersion, category);
+        if (item && share > 0) given.push_back(GiveItem(player, item->ID, share));
+    }
+}
+
+Data::LootBox::LootBoxDropData OpenBox(Player& player, Data::LootBoxRarity rarity, int clientVersion) {
+    Data::LootBox::LootBoxDropData drop;
+    const auto* promise = player.Config().LootBox.UnlockData.Find(int(rarity));
+    if (!promise) return drop;
+    const auto* rates = player.Content().Chests.Find(int(rarity));
+
+    player.Earn(promise->RuvizazDropped, promise->RezDropped);
+    for (const auto& [itemRarity, copies] : promise->EquipmentDropPerRarity) {
+        if (player.Record.Equipment.empty()) GiveFirstItems(player, copies, clientVersion, drop.EquipmentDropped);
+        else GiveRandomItems(player, RarityType(itemRarity), copies, clientVersion, rates, drop.EquipmentDropped);
+    }
+    int substitutes = 0;
+    for (const auto& [skinRarity, copies] : promise->SkinDropPerRarity)
+        for (int copy = 0; copy < copies; ++copy)
+            if (auto skin = GiveRandomSkin(player, Data::SkinRarity(skinRarity), SkinPerson::Any, clientVersion)) {
+                substitutes += skin->RuvizazSubstitute;
+                drop.SkinsDropped.push_back(*skin);
+            }
+    player.GainExperience(promise->XPGain, "LootBox");
+
+    drop.RuvizazDropped = promise->RuvizazDropped + substitutes;
+    drop.RezDropped = promise->RezDropped;
+    drop.XPEarned = promise->XPGain;
+    drop.RuvizazBalance = player.Record.Currencies.Ruvizaz;
+    drop.RezBalance = player.Record.Currencies.Rez;
+    return drop;
+}
+
+}  // namespace host

@@ -1,0 +1,224 @@
+#include <algorithm>
+
+#include "engine/data/Digest.h"
+#include "engine/data/TextFormat.h"
+#include "services/backend/Events.h"
+#include "services/backend/SeededPlayers.h"
+#include "services/backend/Social.h"
+
+using Data::Social::FriendRequest;
+using Data::User::Public;
+
+namespace host {
+
+namespace {
+
+constexpr int MostFound = 20, MostSuggested = 10;
+constexpr size_t MostProfiles = 200;
+
+int FriendCount(World& world, const std::string& player) {
+    return int(world.Database.First("SELECT COUNT(*) FROM friend WHERE a = ?", player)->Integer(0));
+}
+
+std::vector<Public> ReadProfiles(const std::vector<Store::Row>& rows) {
+    std::vector<Public> profiles;
+    for (const Store::Row& row : rows) profiles.push_back(ReadProfile(row));
+    return profiles;
+}
+
+// Why these two cannot become friends now.
+std::optional<FailureCodes> Obstacle(Player& me, const std::string& other) {
+    if (AreFriends(me.Home(), me.Id, other)) return FailureCodes::Friend_AlreadyHasFriend;
+    int most = me.Config().Friends.MaxFriends;
+    if (FriendCount(me.Home(), me.Id) >= most) return FailureCodes::Friend_MaxFriendReached;
+    if (FriendCount(me.Home(), other) >= most) return FailureCodes::Friend_OtherUserMaxFriendReached;
+    return {};
+}
+
+// ---- friends ----
+
+Answer GetFriends(Player& me, const Given&) { return Answer().With("friendsData", FriendsOf(me)); }
+
+Answer Delete(Player& me, const Given& given) {
+    std::string other = given.Text("friendID");
+    if (!AreFriends(me.Home(), me.Id, other)) return FailureCodes::Friend_FailedToGet;
+    me.Database().Run("DELETE FROM friend WHERE (a = ?1 AND b = ?2) OR (a = ?2 AND b = ?1)", me.Id, other);
+    return {};
+}
+
+// ---- requests ----
+
+Answer GetRequests(Player& me, const Given&) { return Answer().With("requests", FriendRequestsOf(me)); }
+
+Answer CreateRequest(Player& me, const std::optional<Public>& other) {
+    if (!other) return FailureCodes::Friend_UserDoesNotExist;
+    const std::string& id = other->BackendPlayerID;
+    if (id == me.Id) return FailureCodes::Friend_CannotFriendSelf;
+    if (me.Database().First("SELECT 1 FROM friend_request WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)", me.Id, id))
+        return FailureCodes::Friend_AlreadyHasRequest;
+    if (auto obstacle = Obstacle(me, id)) return *obstacle;
+    FriendRequest request{engine::NewIdentifier(), id, me.Id, *other, me.Now()};
+    int64_t answerAt = IsSeeded(me.Home(), id) ? me.Now() + me.Draws().Next(5, 31) * Second : 0;
+    me.Database().Run("INSERT INTO friend_request VALUES (?, ?, ?, ?, ?)", request.RequestID, me.Id, id, me.Now(), answerAt);
+    me.Home().Tell(id, "Friend_CreateRequest");
+    return Answer().With("request", request);
+}
+
+Answer CreateRequestByCode(Player& me, const Given& given) {
+    auto row = me.Database().First("SELECT * FROM profile WHERE friend_code = upper(?)", given.Text("friendCode"));
+    return CreateRequest(me, row ? std::optional(ReadProfile(*row)) : std::nullopt);
+}
+Answer CreateRequestByID(Player& me, const Given& given) { return CreateRequest(me, ProfileOf(me.Home(), given.Text("friendID"))); }
+
+bool HasRequestFrom(const Player& me, const std::string& maker) {
+    return me.Database().First("SELECT 1 FROM friend_request WHERE maker = ? AND addressee = ?", maker, me.Id).has_value();
+}
+
+void Accept(Player& me, const std::string& maker) {
+    MakeFriends(me.Home(), maker, me.Id);
+    me.Advance(Data::ObjectiveType::AddFriend);
+    if (std::optional<Player> other = Player::Load(me.Home(), maker)) other->Advance(Data::ObjectiveType::AddFriend), other->Save();
+    me.Home().Tell(maker, "Friend_AcceptRequest");
+}
+
+void Reject(Player& me, const std::string& maker) {
+    me.Database().Run("DELETE FROM friend_request WHERE maker = ? AND addressee = ?", maker, me.Id);
+    me.Home().Tell(maker, "Friend_RejectRequest");
+}
+
+Answer AcceptRequest(Player& me, const Given& given) {
+    std::string maker = given.Text("friendID");
+    if (!HasRequestFrom(me, maker)) return FailureCodes::Friend_RequestDoesNotExist;
+    if (auto obstacle = Obstacle(me, maker)) return *obstacle;
+    Accept(me, maker);
+    return {};
+}
+
+Answer RejectRequest(Player& me, const Given& given) {
+    std::string maker = given.Text("friendID");
+    if (!HasRequestFrom(me, maker)) return FailureCodes::Friend_RequestDoesNotExist;
+    Reject(me, maker);
+    return {};
+}
+
+std::vector<std::string> MakersOfRequests(const Player& me) {
+    std::vector<std::string> makers;
+    for (const Store::Row& row : me.Database().Select("SELECT maker FROM friend_request WHERE addressee = ? ORDER BY date", me.Id))
+        makers.push_back(row.Text(0));
+    return makers;
+}
+
+Answer AcceptAll(Player& me, const Given&) {
+    std::vector<std::string> makers = MakersOfRequests(me);
+    int accepted = 0;
+    for (const std::string& maker : makers)
+        if (!Obstacle(me, maker)) Accept(me, maker), ++accepted;
+    if (!makers.empty() && accepted == 0) return FailureCodes::Friend_FailedToAccept;
+    return {};
+}
+
+Answer RejectAll(Player& me, const Given&) {
+    for (const std::string& maker : MakersOfRequests(me)) Reject(me, maker);
+    return {};
+}
+
+// ---- finding players ----
+
+Answer FindByName(Player& me, const Given& given) {
+    std::string part = engine::LowerCase(given.Text("name"), "en");
+    if (part.empty()) return Answer().With("data", std::vector<Public>());
+    return Answer().With("data", ReadProfiles(me.Database().Select(
+        "SELECT * FROM profile WHERE instr(search_name, ?) > 0 AND id <> ? ORDER BY search_name LIMIT ?", part, me.Id, MostFound)));
+}
+
+Answer GetRandomPlayers(Player& me, const Given&) {
+    std::vector<Public> others = ReadProfiles(me.Database().Select(R"(SELECT * FROM profile WHERE id <> ?1
+        AND id NOT IN (SELECT b FROM friend WHERE a = ?1) AND id NOT IN (SELECT maker FROM friend_request WHERE addressee = ?1)
+        AND id NOT IN (SELECT addressee FROM friend_request WHERE maker = ?1) ORDER BY id LIMIT 200)", me.Id));
+    std::vector<Public> players;
+    while (!others.empty() && players.size() < size_t(MostSuggested)) {
+        auto next = others.begin() + me.Draws().Next(int(others.size()));
+        players.push_back(std::move(*next));
+        others.erase(next);
+    }
+    return Answer().With("players", players);
+}
+
+Answer GetUser(const std::optional<Public>& user) {
+    if (!user) return FailureCodes::Friend_UserDoesNotExist;
+    return Answer().With("data", *user);
+}
+Answer GetUserByCode(Player& me, const Given& given) {
+    auto row = me.Database().First("SELECT * FROM profile WHERE friend_code = upper(?)", given.Text("friendCode"));
+    return GetUser(row ? std::optional(ReadProfile(*row)) : std::nullopt);
+}
+Answer GetUserByID(Player& me, const Given& given) { return GetUser(ProfileOf(me.Home(), given.Text("backendPlayerID"))); }
+
+Answer GetUsersByIDs(Player& me, const Given& given) {
+    auto ids = engine::Json::Deserialize<std::vector<std::string>>(given.Text("backendPlayerIDs"));
+    std::vector<Public> users;
+    for (size_t i = 0; i < std::min(ids.size(), MostProfiles); ++i)
+        if (auto user = ProfileOf(me.Home(), ids[i])) users.push_back(*user);
+    return Answer().With("data", users);
+}
+
+}  // namespace
+
+Public ReadProfile(const Store::Row& row) {
+    return {row.Text(0), row.Text(1), row.Text(2), row.Text(3), int(row.Integer(4)), int(row.Integer(5)), int(row.Integer(6)),
+            int(row.Integer(7)), row.Integer(8), int(row.Integer(9)), int(row.Integer(10))};
+}
+
+std::optional<Public> ProfileOf(World& world, const std::string& player) {
+    auto row = world.Database.First("SELECT * FROM profile WHERE id = ?", player);
+    if (!row) return {};
+    return ReadProfile(*row);
+}
+
+Data::Social::UserFriends FriendsOf(const Player& player) {
+    Data::Social::UserFriends friends{player.Id, player.Notes.ChallengesToday, player.Notes.LastChallengeDay};
+    for (const Store::Row& row : player.Database().Select("SELECT b, name, since FROM friend JOIN player ON id = b WHERE a = ? ORDER BY since", player.Id))
+        friends.Friends[row.Text(0)] = std::make_shared<Data::Social::Friend>(Data::Social::Friend{row.Text(0), row.Text(1), row.Integer(2)});
+    return friends;
+}
+
+std::vector<FriendRequest> FriendRequestsOf(const Player& player) {
+    std::vector<FriendRequest> requests;
+    for (const Store::Row& row : player.Database().Select(
+             "SELECT id, maker, addressee, date FROM friend_request WHERE maker = ?1 OR addressee = ?1 ORDER BY date", player.Id)) {
+        const std::string& other = row.Text(1) == player.Id ? row.Text(2) : row.Text(1);
+        requests.push_back({row.Text(0), row.Text(2), row.Text(1), ProfileOf(player.Home(), other).value_or(Public()), row.Integer(3)});
+    }
+    return requests;
+}
+
+bool AreFriends(World& world, const std::string& a, const std::string& b) {
+    return world.Database.First("SELECT 1 FROM friend WHERE a = ? AND b = ?", a, b).has_value();
+}
+
+void MakeFriends(World& world, const std::string& maker, const std::string& addressee) {
+    world.Database.Run("DELETE FROM friend_request WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)", maker, addressee);
+    world.Database.Run("INSERT OR IGNORE INTO friend VALUES (?1, ?2, ?3), (?2, ?1, ?3)", maker, addressee, world.Now());
+}
+
+const Feature FriendEvents = {[](const Data::GameConfiguration& config) { return config.Friends.IsActive; }, {
+    {"Friend_GetFriends", {}, FailureCodes::Friend_FailedToGet, GetFriends},
+    {"Friend_GetRequests", {}, FailureCodes::Friend_FailedToGet, GetRequests},
+    {"Friend_CreateRequestByCode", {Text("friendCode")}, FailureCodes::Friend_FailedToRequest, CreateRequestByCode},
+    {"Friend_CreateRequestByID", {Text("friendID")}, FailureCodes::Friend_FailedToRequest, CreateRequestByID},
+    {"Friend_AcceptRequest", {Text("friendID")}, FailureCodes::Friend_FailedToAccept, AcceptRequest},
+    {"Friend_RejectRequest", {Text("friendID")}, FailureCodes::Friend_FailedToReject, RejectRequest},
+    {"Friend_AcceptAll", {}, FailureCodes::Friend_FailedToAccept, AcceptAll},
+    {"Friend_RejectAll", {}, FailureCodes::Friend_FailedToReject, RejectAll},
+    {"Friend_Delete", {Text("friendID")}, FailureCodes::Friend_FailedToGet, Delete},
+    {"Friend_FindFriendByName", {Text("name", 32)}, FailureCodes::Friend_FailedToGet, FindByName},
+    {"Friend_GetRandomPlayers", {}, FailureCodes::Friend_FailedToGet, GetRandomPlayers},
+}};
+
+const Feature ProfileEvents = {nullptr, {
+    {"Public_GetUserByCode", {Text("friendCode")}, FailureCodes::Server_FailedToGetUserPublicData, GetUserByCode},
+    {"Public_GetUserByID", {Text("backendPlayerID")}, FailureCodes::Server_FailedToGetUserPublicData, GetUserByID},
+    {"Public_GetUsersByIDs", {Text("backendPlayerIDs", 16'384)}, FailureCodes::Server_FailedToGetUserPublicData, GetUsersByIDs},
+}};
+
+}  // namespace host

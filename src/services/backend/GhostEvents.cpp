@@ -1,0 +1,156 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/data/Digest.h"
+#include "engine/data/Json.h"
+#include "services/backend/Competitions.h"
+#include "services/backend/Events.h"
+#include "services/backend/Ghosts.h"
+#include "services/backend/SeededPlayers.h"
+
+using Data::Level::GhostData;
+using Data::Level::GhostDataRequest;
+using Data::Level::GhostDataType;
+
+namespace host {
+
+namespace {
+
+constexpr int KeptRecordings = 5;  // of each player and level, beside those that challenges show
+
+std::string EventGhostId(const std::string& event, const std::string& player) { return "EV" + event + "-" + player; }
+
+GhostData ReadGhost(const Store::Row& row) {
+    GhostData ghost;
+    ghost.BackendPlayerID = row.Text(0);
+    ghost.Type = int(row.Integer(1));
+    ghost.LevelID = row.Text(2);
+    ghost.Seed = int(row.Integer(3));
+    ghost.Distance = float(row.Number(4));
+    ghost.ClientVersion = int(row.Integer(5));
+    ghost.DatePlayed = std::to_string(row.Integer(6));
+    ghost.Ghost = row.Text(7);
+    return ghost;
+}
+
+void Put(World& world, const std::string& id, const std::string& player, const GhostDataRequest& ghost) {
+    world.Database.Run("INSERT OR REPLACE INTO ghost VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", id, player, int(ghost.Type), ghost.LevelID,
+                       ghost.Seed, double(ghost.Distance), ghost.ClientVersion, world.Now(), ghost.Ghost);
+}
+
+bool IsRecording(const std::string& text) { return text.size() <= LongestGhost && !ChangePace(text, 1).empty(); }
+
+// ---- events ----
+
+Answer Get(Player& me, const Given& given) {
+    std::optional<GhostData> ghost = FindGhost(me.Home(), given.Text("ghostID"));
+    if (!ghost) return FailureCodes::Ghost_NotFound;
+    return Answer().With("ghostData", *ghost);
+}
+
+Answer Save(Player& me, const Given& given) {
+    auto ghost = given.Record<GhostDataRequest>("ghostData");
+    bool isKnownKind = ghost.Type >= GhostDataType::NormalBest && ghost.Type <= GhostDataType::Analytic;
+    if (!isKnownKind || !std::isfinite(ghost.Distance) || !me.Content().FindLevel(ghost.LevelID) || !IsRecording(ghost.Ghost))
+        return FailureCodes::Ghost_FailedToSave;
+    return Answer().With("ghostID", AddGhost(me.Home(), me.Id, ghost));
+}
+
+Answer SaveAnalytical(Player& me, const Given& given) {
+    Answer answer = Save(me, given);
+    answer.Members.clear();
+    return answer;
+}
+
+Answer UploadForEvent(Player& me, const Given& given) {
+    std::optional<Data::Event::EventData> event = FindEvent(me.Home(), given.Text("eventID"));
+    if (!event) return FailureCodes::Ghost_FailedToSaveInvalidEvent;
+    std::string recording = given.Text("ghost");
+    if (!IsRecording(recording)) return FailureCodes::Ghost_FailedToSave;
+    Put(me.Home(), EventGhostId(event->GUID, me.Id), me.Id,
+        {GhostDataType::EventEntry, event->LevelGUID, event->LevelSeed, 0, event->ClientVersion, recording});
+    return {};
+}
+
+}  // namespace
+
+std::optional<GhostData> FindGhost(World& world, const std::string& id) {
+    constexpr const char* byId = "SELECT player, type, level, seed, distance, version, date, recording FROM ghost WHERE id = ?";
+    if (auto row = world.Database.First(byId, id)) return ReadGhost(*row);
+    // "EVevent-player" of a player who comes with the game: somebody else's run in this event.
+    size_t dash = id.find('-');
+    if (!id.starts_with("EV") || dash == id.npos) return {};
+    std::string player = id.substr(dash + 1);
+    if (!IsSeeded(world, player)) return {};
+    auto row = world.Database.First(R"(SELECT player, type, level, seed, distance, version, date, recording FROM ghost
+        WHERE id >= ?1 AND id < ?1 || 'z' ORDER BY date DESC LIMIT 1)", id.substr(0, dash + 1));
+    if (!row) return {};
+    GhostData ghost = ReadGhost(*row);
+    ghost.BackendPlayerID = player;
+    ghost.Ghost = ChangePace(ghost.Ghost, PaceOf(world, player, id));
+    return ghost;
+}
+
+bool MayShowGhost(const Player& player, const std::string& id) {
+    return id.empty() || player.Database().First("SELECT 1 FROM ghost WHERE id = ? AND player = ?", id, player.Id);
+}
+
+std::string AddGhost(World& world, const std::string& player, const GhostDataRequest& ghost) {
+    std::string id = engine::NewIdentifier();
+    Put(world, id, player, ghost);
+    world.Database.Run(R"(DELETE FROM ghost WHERE player = ?1 AND level = ?2 AND type <> ?3
+        AND id NOT IN (SELECT data ->> '$.ghostIDFrom' FROM challenge)
+        AND id NOT IN (SELECT id FROM ghost WHERE player = ?1 AND level = ?2 AND type <> ?3 ORDER BY date DESC, rowid DESC LIMIT ?4))",
+        player, ghost.LevelID, int(GhostDataType::EventEntry), KeptRecordings);
+    return id;
+}
+
+// ---- the recording ----
+
+namespace {
+
+// Numbers of three bytes, the lowest first; the highest bit is the sign where there is one.
+uint32_t ReadMagnitude(const std::string& bytes, size_t at, uint32_t mask) {
+    return (uint8_t(bytes[at]) | uint8_t(bytes[at + 1]) << 8 | uint32_t(uint8_t(bytes[at + 2])) << 16) & mask;
+}
+void Multiply(std::string& bytes, size_t at, uint32_t mask, double factor) {
+    auto magnitude = uint32_t(std::min(double(mask), std::round(ReadMagnitude(bytes, at, mask) * factor)));
+    uint8_t sign = uint8_t(uint8_t(bytes[at + 2]) & ~uint8_t(mask >> 16));
+    bytes[at] = char(magnitude), bytes[at + 1] = char(magnitude >> 8), bytes[at + 2] = char((magnitude >> 16) | sign);
+}
+
+}  // namespace
+
+std::string ChangePace(const std::string& recording, double factor) {
+    engine::JsonTree whole;
+    try {
+        whole = engine::Json::Parse(recording);
+    } catch (const engine::JsonError&) {
+        return {};
+    }
+    std::string bytes;
+    if (!whole.is_object() || !engine::FromBase64(engine::Json::Text(whole, "snapshots"), bytes)) return {};
+    // Of the ball: kind, time, position, angle, velocity. Of the falling rider: kind, time, position, velocity,
+    // turning, kicks.
+    constexpr uint32_t Unsigned = 0xFFFFFF, Signed = 0x7FFFFF;
+    for (size_t at = 0; at < bytes.size();) {
+        bool isRider = bytes[at] != 0;
+        size_t length = isRider ? 20 : 18, velocity = at + (isRider ? 10 : 12);
+        if (at + length > bytes.size()) return {};
+        Multiply(bytes, at + 1, Unsigned, factor);
+        Multiply(bytes, velocity, Signed, 1 / factor);
+        Multiply(bytes, velocity + 3, Signed, 1 / factor);
+        at += length;
+    }
+    whole["snapshots"] = engine::ToBase64(bytes);
+    return engine::Json::Write(whole);
+}
+
+const Feature GhostEvents = {nullptr, {
+    {"Ghost_Get", {Text("ghostID", 128)}, FailureCodes::Ghost_NotFound, Get},
+    {"Ghost_SaveGhost", {Object("ghostData")}, FailureCodes::Ghost_FailedToSave, Save},
+    {"Ghost_SaveAnalyticalGhost", {Object("ghostData")}, FailureCodes::Ghost_FailedToSave, SaveAnalytical},
+    {"Event_UploadGhost", {Text("eventID"), Text("ghost", LongestGhost)}, FailureCodes::Ghost_FailedToSave, UploadForEvent},
+}};
+
+}  // namespace host

@@ -1,0 +1,46 @@
+#pragma once
+#include <deque>
+
+#include "backend/request/BackendClient.h"
+#include "services/backend/Server.h"
+
+// The hosted backend, inside the game. All players of this computer share its database; each program
+// answers for the one who plays in it.
+//
+// "settings.json" can say:
+//   "backend": {"latency": 0.05, "hoursAhead": 192, "cheats": true}
+// and, as for the other services, how to answer: "services": {"Backend": {"fail": "offline"}} makes it
+// unavailable, "Backend.Shop_BuyGood" means one event and "Backend.Authentication" one other request.
+class LocalBackend final : public BackendClient {
+public:
+    LocalBackend();  // by the settings, with the database in the shared folder
+    LocalBackend(host::Server::Options options, float latency);
+    ~LocalBackend() override;
+
+    bool Available() const override;
+    bool Authenticated() const override { return _server && _server->IsSignedIn(); }
+    void Send(const BackendRequest& request, Callback onReply, Callback onError) override;
+
+    void Step();  // every frame
+
+    host::Server& TheServer();
+
+private:
+    struct Waiting {
+        BackendRequest::Kind Kind;
+        std::string EventKey, Name, Data;
+        Callback OnReply, OnError;
+        int64_t Frame;      // asked in this one, so not answered in it
+        double Due, Limit;  // real time
+    };
+    void AnswerNext();
+    void PassOnMessages();
+    void KeepUp();
+
+    host::Server::Options _options;
+    float _latency;
+    std::unique_ptr<host::Server> _server;  // opened by the first request
+    std::deque<Waiting> _waiting;
+    bool _hasNews = false;                  // a request has been carried out since the last messages
+    double _nextSettling = 0;
+};

@@ -1,0 +1,137 @@
+#include <algorithm>
+
+#include "engine/data/Digest.h"
+#include "services/backend/Drops.h"
+#include "services/backend/Events.h"
+#include "services/backend/Rewards.h"
+
+using Data::LootBoxRarity;
+using Data::Event::EventType;
+using Data::Statistic::Stat;
+using Data::User::RewardBundle;
+using Data::User::RewardData;
+using Data::User::RewardStatus;
+using Data::User::RewardType;
+using DailyRewardType = Data::GameConfiguration::DailyRewardType;
+
+namespace host {
+
+namespace {
+
+// The first places have brackets of their own, all others go by the share of the board.
+const RewardBundle* BracketFor(const Content& content, RewardType type, int rank, int players) {
+    int percent = rank * 100 / std::max(players, 1);
+    const RewardBundle* byShare = nullptr;
+    for (const RewardBundle& bracket : content.Brackets) {
+        if (bracket.Type != type) continue;
+        if (bracket.Rank == rank) return &bracket;
+        if (bracket.Rank == 0 && percent >= bracket.FromPercentileRank && percent <= bracket.ToPercentileRank) byShare = &bracket;
+    }
+    return byShare;
+}
+
+// ---- the daily reward ----
+
+std::optional<LootBoxRarity> BoxOf(DailyRewardType type) {
+    switch (type) {
+        case DailyRewardType::LootBoxBronze: return LootBoxRarity::Bronze;
+        case DailyRewardType::LootBoxSilver: return LootBoxRarity::Silver;
+        case DailyRewardType::LootBoxGold: return LootBoxRarity::Gold;
+        default: return {};
+    }
+}
+
+Answer ClaimDaily(Player& me, const Given& given) {
+    const auto& config = me.Config().DailyRewards;
+    Data::User::Server& record = me.Record;
+    if (config.Rewards.empty() || me.Now() < record.LastDailyReward + int64_t(config.RefreshTimeMS)) return FailureCodes::DailyRewards_AlreadyClaimed;
+    int days = int(config.Rewards.size());
+    int day = record.DailyRewardCount < days ? record.DailyRewardCount : 0;
+    const auto& reward = config.Rewards.at(day);
+    record.LastDailyReward = me.Now();
+    record.DailyRewardCount = day + 1 < days ? day + 1 : 0;
+    me.Count(Stat::LoginRewards);
+
+    Answer answer;
+    if (std::optional<LootBoxRarity> box = BoxOf(reward.Type)) {
+        Data::LootBox::LootBoxOpenedData opened{*box, Data::LootBox::LootBoxOrigin::Reward};
+        answer = Answer().With("dropData", OpenBox(me, *box, given.Integer("clientVersion"))).With("openData", opened);
+    } else if (reward.Type == DailyRewardType::Rez) {
+        me.Earn(0, int64_t(reward.Amount));
+    } else {
+        me.Earn(int64_t(reward.Amount));
+    }
+    return std::move(answer).With("ruvizazBalance", record.Currencies.Ruvizaz).With("rezBalance", record.Currencies.Rez);
+}
+
+// ---- waiting rewards ----
+
+Answer GetRewards(Player& me, const Given&) { return Answer().With("rewards", WaitingRewardsOf(me)); }
+
+Answer ClaimReward(Player& me, const Given& given) {
+    std::string id = given.Text("rewardID");
+    auto row = me.Database().First("SELECT player, status, data FROM reward WHERE id = ?", id);
+    if (!row) return FailureCodes::Rewards_NotFound;
+    if (row->Text(0) != me.Id) return FailureCodes::Rewards_NotYours;
+    if (row->Integer(1) != int(RewardStatus::New)) return FailureCodes::Rewards_ClaimError;
+    me.Database().Run("UPDATE reward SET status = ? WHERE id = ?", int(RewardStatus::Claimed), id);
+
+    RewardBundle reward = row->Record<RewardData>(2).Reward;
+    const int version = me.Config().CurrentClientVersion;
+    Data::User::RewardResult result;
+    me.Earn(reward.Ruvizaz, reward.Rez);
+    for (const auto& [rarity, copies] : reward.Equipments)
+        GiveRandomItems(me, Data::Equipment::RarityType(rarity), copies, version, nullptr, result.Equipments);
+    result.SkinsDropped.emplace();
+    int substitutes = 0;
+    if (reward.Skins)
+        for (const auto& [rarity, copies] : *reward.Skins)
+            for (int copy = 0; copy < copies; ++copy)
+                if (auto skin = GiveRandomSkin(me, Data::SkinRarity(rarity), Data::Shop::SkinPerson::Any, version)) {
+                    substitutes += skin->RuvizazSubstitute;
+                    result.SkinsDropped->push_back(*skin);
+                }
+    result.RuvizazAwarded = reward.Ruvizaz + substitutes, result.RuvizazTotal = me.Record.Currencies.Ruvizaz;
+    result.RezAwarded = reward.Rez, result.RezTotal = me.Record.Currencies.Rez;
+    return Answer().With("rewardData", result);
+}
+
+Answer GetBrackets(Player& me, const Given&) { return Answer().With("data", me.Content().Brackets); }
+
+Answer GetBracketsWithCount(Player& me, const Given& given) {
+    std::vector<Standing> standings = StandingsOf(me.Home(), given.Text("leaderboardCode"));
+    if (standings.empty()) return FailureCodes::Rewards_BundleNotFound;
+    return Answer().With("data", me.Content().Brackets).With("playerCount", int(standings.size()));
+}
+
+}  // namespace
+
+std::vector<RewardData> WaitingRewardsOf(const Player& player) {
+    std::vector<RewardData> rewards;
+    for (const Store::Row& row : player.Database().Select("SELECT data FROM reward WHERE player = ? AND status = ? ORDER BY made, rowid LIMIT 100",
+                                                          player.Id, int(RewardStatus::New)))
+        rewards.push_back(row.Record<RewardData>(0));
+    return rewards;
+}
+
+void RewardRank(Player& player, const Data::Event::EventData& event, const Standing& standing, int players) {
+    bool isInSeason = event.Celebration != Data::CelebrationType::None;
+    auto type = RewardType(int(event.Type) + (isInSeason ? int(RewardType::CelebrationDailyEventRank) : 0));
+    const RewardBundle* bracket = BracketFor(player.Content(), type, standing.Rank, players);
+    if (!bracket) return;
+    RewardData reward{engine::NewIdentifier(), player.Id, event.GUID, type, RewardStatus::New, event.Celebration, *bracket,
+                      standing.Rank, standing.Score};
+    int made = player.Database().Run("INSERT OR IGNORE INTO reward VALUES (?, ?, ?, ?, ?, ?)", reward.RewardID, player.Id, event.GUID,
+                                     int(reward.Status), player.Now(), engine::Json::Serialize(reward));
+    if (made) player.Tell("Reward_Acquired");
+}
+
+const Feature RewardEvents = {nullptr, {
+    {"DailyRewards_Claim", {Integer("clientVersion")}, FailureCodes::DailyRewards_AlreadyClaimed, ClaimDaily},
+    {"Rewards_Get", {}, FailureCodes::Rewards_NotFound, GetRewards},
+    {"Rewards_Claim", {Text("rewardID")}, FailureCodes::Rewards_NotFound, ClaimReward},
+    {"Rewards_GetBundleData", {}, FailureCodes::Rewards_BundleNotFound, GetBrackets},
+    {"Rewards_GetBundleDataWithLeaderboardPlayerCount", {Text("leaderboardCode", 128)}, FailureCodes::Rewards_BundleNotFound, GetBracketsWithCount},
+}};
+
+}  // namespace host

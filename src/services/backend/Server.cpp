@@ -1,0 +1,148 @@
+#include "services/backend/Server.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Digest.h"
+#include "services/backend/Accounts.h"
+#include "services/backend/Boards.h"
+#include "services/backend/Events.h"
+#include "services/backend/SeededPlayers.h"
+#include "services/backend/Settling.h"
+
+using namespace engine;
+
+namespace host {
+
+namespace {
+
+constexpr size_t LongestRequest = 2 * LongestGhost;
+
+JsonTree ErrorOf(const std::string& text) { return {{"error", {{"DETAILS", text}}}}; }
+JsonTree ErrorOf(FailureCodes code) {
+    return {{"error", {{"FAILURE", {{"code", int(code)}, {"message", NameOf(code)}}}}}};
+}
+
+const std::map<std::string_view, std::pair<const Feature*, const Event*>>& EventsByKey() {
+    static const auto events = [] {
+        std::map<std::string_view, std::pair<const Feature*, const Event*>> all;
+        for (const Feature* feature : AllFeatures())
+            for (const Event& event : feature->Events) all[event.Key] = {feature, &event};
+        return all;
+    }();
+    return events;
+}
+
+// What changes by itself may change players too, so it comes before the one who asks is loaded.
+std::optional<Player> SettleAndLoad(World& world, const std::string& id) {
+    SettleEvents(world);
+    SettleChallenges(world);
+    SettleSeededPlayers(world);
+    std::optional<Player> player = Player::Load(world, id);
+    if (!player) return {};
+    SettleTickets(*player);
+    SettleObjectives(*player);
+    SettleShop(*player);
+    SettleInvitations(*player);
+    return player;
+}
+
+}  // namespace
+
+Server::Server(const Options& options, std::shared_ptr<const host::Content> content)
+    : _world(options.File, std::move(content), options.Ahead), _allowsCheats(options.AllowsCheats) {}
+
+std::string Server::Answer(BackendRequest::Kind kind, const std::string& eventKey, const std::string& data) {
+    JsonTree reply;
+    std::string player = _player, login = _login;
+    try {
+        if (data.size() > LongestRequest) return Json::Write(ErrorOf("request too long"));
+        Store::Transaction transaction(_world.Database);
+        _world.TakeTime();
+        reply = Carry(kind, eventKey, Json::Parse(data));
+        if (!reply.contains("error")) transaction.Commit();
+    } catch (const std::exception& error) {
+        Log::Error("backend, {}: {}", eventKey, error.what());
+        reply = ErrorOf("the backend failed");
+    }
+    if (reply.contains("error")) _player = player, _login = login;
+    return Json::Write(reply);
+}
+
+JsonTree Server::Carry(BackendRequest::Kind kind, const std::string& eventKey, const JsonTree& data) {
+    using Kind = BackendRequest::Kind;
+    if (kind == Kind::Event) return RunEvent(eventKey, data);
+
+    bool needsLogin = kind == Kind::ChangeDetails || kind == Kind::PlatformFriends || kind == Kind::LeaderboardData ||
+                      kind == Kind::LeaderboardEntries;
+    if (needsLogin && !IsSignedIn()) return ErrorOf("nobody is signed in");
+    if (kind == Kind::PlatformFriends) return {{"friends", PlatformFriends(_world, _player)}};
+    if (kind == Kind::LeaderboardData) return QueryBoard(_world, _player, data);
+    if (kind == Kind::LeaderboardEntries) return QueryEntries(_world, _player, data);
+
+    AccountAnswer answer = kind == Kind::Registration     ? Register(_world, data)
+                           : kind == Kind::Authentication ? Authenticate(_world, data)
+                           : kind == Kind::ChangeDetails  ? ChangeDetails(_world, _player, data)
+                                                          : Connect(_world, _player, kind, data);
+    if (const Refusal* refusal = std::get_if<Refusal>(&answer)) return ErrorOf(refusal->Text);
+    const std::string& player = std::get<std::string>(answer);
+    if (kind == Kind::Authentication || (kind != Kind::Registration && player != _player)) SignIn(player);
+    return {{"userId", player}, {"scriptData", {{"time", _world.Now()}}}};
+}
+
+void Server::SignIn(const std::string& player) {
+    ShowUp(_world);
+    _player = player;
+    _login = NewIdentifier();
+    _world.Database.Run("UPDATE player SET login = ?, last_online = ? WHERE id = ?", _login, _world.Now(), player);
+    _world.Database.Run("DELETE FROM message WHERE player = ?", player);  // whoever signs in loads everything
+}
+
+JsonTree Server::RunEvent(const std::string& key, const JsonTree& attributes) {
+    if (!IsSignedIn()) return ErrorOf("nobody is signed in");
+    auto found = EventsByKey().find(key);
+    if (found == EventsByKey().end()) return ErrorOf("no event " + key.substr(0, 64));
+    auto [feature, event] = found->second;
+    if (feature == &CheatEvents && !_allowsCheats) return ErrorOf(FailureCodes::BackendSdk_EventDisabled);
+    if (feature->IsOn && !feature->IsOn(_world.Config())) return ErrorOf(FailureCodes::FeatureDisabled);
+    for (const Attribute& attribute : event->Attributes) {
+        const JsonTree* value = Json::Member(attributes, attribute.Name);
+        if (!value || !attribute.Fits(*value)) return ErrorOf(event->Malformed);
+    }
+    std::optional<Player> me = SettleAndLoad(_world, _player);
+    if (!me) return ErrorOf(FailureCodes::Server_FailedToGetUserServerData);
+    host::Answer answer;
+    try {
+        answer = event->Run(*me, Given(attributes));
+    } catch (const JsonError&) {
+        return ErrorOf(event->Malformed);
+    }
+    if (answer.Refusal) return ErrorOf(*answer.Refusal);
+    me->Save();
+    answer.Members["time"] = _world.Now();
+    return {{"scriptData", std::move(answer.Members)}};
+}
+
+void Server::Settle() {
+    Store::Transaction transaction(_world.Database);
+    _world.TakeTime();
+    if (std::optional<Player> me = SettleAndLoad(_world, _player)) me->Save();
+    _world.Database.Run("UPDATE player SET last_online = ? WHERE id = ?", _world.Now(), _player);
+    transaction.Commit();
+}
+
+std::vector<Server::Message> Server::TakeMessages() {
+    std::vector<Message> messages;
+    auto rows = _world.Database.Select("SELECT id, code, data FROM message WHERE player = ? ORDER BY id", _player);
+    for (const Store::Row& row : rows) messages.push_back({row.Text(1), Json::Parse(row.Text(2))});
+    if (!rows.empty()) _world.Database.Run("DELETE FROM message WHERE player = ? AND id <= ?", _player, rows.back().Integer(0));
+    return messages;
+}
+
+bool Server::KeepsLogin() {
+    if (!IsSignedIn()) return true;
+    auto row = _world.Database.First("SELECT login FROM player WHERE id = ?", _player);
+    if (row && row->Text(0) == _login) return true;
+    _player.clear(), _login.clear();
+    return false;
+}
+
+}  // namespace host

@@ -1,0 +1,50 @@
+#pragma once
+#include "backend/request/BackendClient.h"
+#include "services/backend/Player.h"
+
+namespace host {
+
+// The backend as one program talks to it: it knows who is signed in here, and answers texts with texts, as
+// over a network. Several programs may share the database.
+class Server {
+public:
+    struct Options {
+        std::string File;
+        int64_t Ahead = 0;         // milliseconds that the backend's clock is ahead
+        bool AllowsCheats = false;
+    };
+    explicit Server(const Options& options, std::shared_ptr<const Content> content = Content::Shipped());
+
+    // Carries one request out, whole or not at all.
+    std::string Answer(BackendRequest::Kind kind, const std::string& eventKey, const std::string& data);
+
+    // Brings up to date what depends on the time, as each request does.
+    void Settle();
+
+    struct Message {
+        std::string Code;
+        engine::JsonTree Data;
+    };
+    // What others and the last request have told the signed-in player.
+    std::vector<Message> TakeMessages();
+
+    bool IsSignedIn() const { return !_player.empty(); }
+    // False once the player has signed in elsewhere; he is signed out here then.
+    bool KeepsLogin();
+
+    World& Home() { return _world; }
+
+private:
+    engine::JsonTree Carry(BackendRequest::Kind kind, const std::string& eventKey, const engine::JsonTree& data);
+    engine::JsonTree RunEvent(const std::string& key, const engine::JsonTree& attributes);
+    void SignIn(const std::string& player);
+
+    World _world;
+    bool _allowsCheats;
+    std::string _player, _login;  // the login is this program's own mark in the database
+};
+
+// The words of another player or of the time that clients hear as something else than a script's message.
+constexpr const char* NewHighScoreMessage = "NewHighScore";  // board, row, rank
+
+}  // namespace host

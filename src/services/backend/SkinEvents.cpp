@@ -1,0 +1,45 @@
+#include "metagame/rules/PriceRules.h"
+#include "services/backend/Events.h"
+#include "services/backend/ShopOffers.h"
+
+using Data::Skins::SkinData;
+
+namespace host {
+
+namespace {
+
+Answer Set(Player& me, const Given& given) {
+    int id = given.Integer("skinID");
+    if (!me.Content().FindSkin(id)) return FailureCodes::Skin_DoesNotExist;
+    const auto* skin = me.Record.Skins.Inventory.Find(id);
+    if (!skin) return FailureCodes::Skin_NotInInventory;
+    if (!(*skin)->Unlocked) return FailureCodes::Skin_NotUnlocked;
+    int& current = Rules::IsBallSkin(id) ? me.Record.Skins.TorvekCurrentSkin : me.Record.Skins.LunsaCurrentSkin;
+    if (current != id) me.Advance(Data::ObjectiveType::ChangeSkin);
+    current = id;
+    return {};
+}
+
+Answer Unlock(Player& me, const Given& given) {
+    int id = given.Integer("skinID");
+    const Data::SkinConfigData* definition = me.Content().FindSkin(id);
+    if (!definition) return FailureCodes::Skin_DoesNotExist;
+    Data::Shared<SkinData>& skin = me.Record.Skins.Inventory[id];
+    if (!skin) skin = std::make_shared<SkinData>(SkinData{id});
+    if (skin->Unlocked) return FailureCodes::Skin_AlreadyUnlocked;
+    int price = Rules::SkinPrice(me.Config().Skins, definition->Rarity, skin->Copies, id == OfferedSkin(me.Home()));
+    if (price > 0 && definition->Rarity == Data::SkinRarity::ShopExclusive) return FailureCodes::Skin_MustPurchaseFromShop;
+    if (!me.PayRez(price)) return FailureCodes::Currency_NotEnoughRez;
+    skin->Copies = std::max(skin->Copies, me.Config().Skins.UnlockDataPerRarity.at(int(definition->Rarity)).CopiesNeeded);
+    skin->Unlocked = true;
+    return Answer().With("skin", *skin).With("rezSpent", price).With("rezBalance", me.Record.Currencies.Rez);
+}
+
+}  // namespace
+
+const Feature SkinEvents = {[](const Data::GameConfiguration& config) { return config.Skins.IsActive; }, {
+    {"Skins_Set", {Integer("skinID")}, FailureCodes::Skin_DoesNotExist, Set},
+    {"Skins_Unlock", {Integer("skinID")}, FailureCodes::Skin_DoesNotExist, Unlock},
+}};
+
+}  // namespace host

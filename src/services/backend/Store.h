@@ -1,0 +1,84 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <variant>
+#include <vector>
+
+#include "engine/data/Json.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace host {
+
+// The database: one file that all players of this computer share. Statements are prepared once and take
+// their values by position; nothing that comes from outside ever becomes part of one.
+class Store {
+public:
+    explicit Store(const std::string& file);  // made when absent; throws when it cannot be used
+    ~Store();
+    Store(const Store&) = delete;
+
+    // One line of an answer. Absent values read as 0 and as empty text.
+    class Row {
+    public:
+        int64_t Integer(size_t column) const;
+        double Number(size_t column) const;
+        const std::string& Text(size_t column) const;
+        template <class T> T Record(size_t column) const { return engine::Json::Deserialize<T>(Text(column)); }
+
+    private:
+        friend class Store;
+        std::vector<std::variant<int64_t, double, std::string>> _values;
+    };
+
+    template <class... Values> std::vector<Row> Select(const char* sql, const Values&... values) {
+        sqlite3_stmt* statement = Prepare(sql);
+        int place = 0;
+        (Bind(statement, ++place, values), ...);
+        return Execute(statement);
+    }
+    template <class... Values> std::optional<Row> First(const char* sql, const Values&... values) {
+        std::vector<Row> rows = Select(sql, values...);
+        if (rows.empty()) return {};
+        return std::move(rows.front());
+    }
+    // How many rows it has changed.
+    template <class... Values> int Run(const char* sql, const Values&... values) {
+        Select(sql, values...);
+        return Changes();
+    }
+
+    // All of what happens until Commit, or nothing.
+    class Transaction {
+    public:
+        explicit Transaction(Store& store);
+        ~Transaction();
+        void Commit();
+
+    private:
+        Store& _store;
+        bool _isOpen = true;
+    };
+
+private:
+    void Open(const std::string& file);
+    void Migrate();
+    sqlite3_stmt* Prepare(const char* sql);
+    void Bind(sqlite3_stmt* statement, int place, int64_t value);
+    void Bind(sqlite3_stmt* statement, int place, int value) { Bind(statement, place, int64_t(value)); }
+    void Bind(sqlite3_stmt* statement, int place, bool value) { Bind(statement, place, int64_t(value)); }
+    void Bind(sqlite3_stmt* statement, int place, double value);
+    void Bind(sqlite3_stmt* statement, int place, std::string_view value);
+    std::vector<Row> Execute(sqlite3_stmt* statement);
+    int Changes() const;
+    [[noreturn]] void Fail(const char* what) const;
+
+    sqlite3* _database = nullptr;
+    std::unordered_map<std::string_view, sqlite3_stmt*> _statements;
+};
+
+}  // namespace host

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/core/Random.h"
+#include "services/backend/Content.h"
+#include "services/backend/Store.h"
+
+namespace host {
+
+// What all players share: the database, the content, the time, and word from one to another.
+class World {
+public:
+    // `ahead` moves the clock into the future, in milliseconds.
+    World(const std::string& file, std::shared_ptr<const Content> content, int64_t ahead = 0);
+
+    Store Database;
+
+    const host::Content& Content() const { return *_content; }
+    const Data::GameConfiguration& Config() const { return _content->Configuration; }
+
+    // Milliseconds since 1970, the same throughout a request and never before an earlier one.
+    int64_t Now() const { return _now; }
+    void TakeTime();
+
+    // The same draws for everybody as long as the period lasts: events, offers of the shop.
+    engine::SeededRandom Rotation(std::string_view what, int64_t period) const;
+
+    // Reaches the player after the running request, wherever he is signed in; otherwise it is dropped.
+    void Tell(const std::string& player, std::string_view code, const engine::JsonTree& data = engine::JsonTree::object());
+
+    // Small values of the whole backend.
+    int64_t Remembered(std::string_view name, int64_t otherwise = 0);
+    void Remember(std::string_view name, int64_t value);
+
+private:
+    std::shared_ptr<const host::Content> _content;
+    int64_t _ahead, _now = 0;
+    uint64_t _salt = 0;
+};
+
+constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+
+// A number that depends on the text alone, on every computer.
+uint64_t HashOf(std::string_view text);
+
+}  // namespace host

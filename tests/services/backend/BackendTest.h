@@ -1,0 +1,96 @@
+#pragma once
+#include <gmock/gmock.h>
+
+#include "engine/core/Time.h"
+#include "backend/records/Cheats.h"
+#include "services/LocalWordFilter.h"
+#include "services/backend/Server.h"
+#include "support/GameContent.h"
+#include "support/TemporaryFolder.h"
+
+using engine::Json;
+using engine::JsonTree;
+
+// One program that talks to the backend, in texts as the game does.
+class Program {
+public:
+    using Kind = BackendRequest::Kind;
+
+    explicit Program(const std::string& file, std::shared_ptr<const host::Content> content) : Backend({file, 0, true}, std::move(content)) {}
+
+    host::Server Backend;
+    std::string Player;
+
+    // The whole reply.
+    JsonTree Send(Kind kind, const std::string& event, const JsonTree& data) {
+        return Json::Parse(Backend.Answer(kind, event, Json::Write(data)));
+    }
+    void SignUp(const std::string& name) {
+        JsonTree details = {{"userName", name}, {"password", "secret"}, {"displayName", name}};
+        Player = Send(Kind::Registration, "", details).value("userId", "");
+        Send(Kind::Authentication, "", details);
+    }
+    // What the event answers; an error fails the test.
+    JsonTree Ask(const std::string& event, const JsonTree& data = JsonTree::object()) {
+        JsonTree reply = Send(Kind::Event, event, data);
+        EXPECT_FALSE(reply.contains("error")) << event << ": " << reply.dump();
+        return reply.contains("scriptData") ? reply["scriptData"] : JsonTree::object();
+    }
+    // The code of the refusal; 0 when it was answered, 101 for an error without a code.
+    int Refusal(const std::string& event, const JsonTree& data = JsonTree::object()) {
+        JsonTree reply = Send(Kind::Event, event, data);
+        if (!reply.contains("error")) return 0;
+        return reply["error"].contains("FAILURE") ? reply["error"]["FAILURE"]["code"].get<int>() : 101;
+    }
+    JsonTree Record() { return Ask("User_GetServerData")["data"]; }
+    std::vector<std::string> Messages() {
+        std::vector<std::string> codes;
+        for (const auto& message : Backend.TakeMessages()) codes.push_back(message.Code);
+        return codes;
+    }
+    void Cheat(Data::Cheat::CheatType type, const JsonTree& data = JsonTree::object()) {
+        Ask("Cheats", {{"cheatType", int(type)}, {"cheatData", data}});
+    }
+    // A run of so many units in so many seconds.
+    JsonTree Begin(const std::string& level, const JsonTree& more = JsonTree::object()) {
+        JsonTree start = {{"levelID", level}, {"torvekSkin", 1001}, {"lunsaSkin", 2001}, {"clientVersion", 160}};
+        start.update(more);
+        return Ask("Level_Begin", {{"startLevelData", start}});
+    }
+    JsonTree End(const JsonTree& begun, double distance, double seconds, const JsonTree& more = JsonTree::object()) {
+        JsonTree end = {{"sessionID", begun["sessionID"]}, {"distance", distance}, {"time", int64_t(seconds * 1000)}, {"advanceObjectives", true}};
+        end.update(more);
+        return Ask("Level_End", {{"endLevelData", end}});
+    }
+};
+
+// A backend of its own, with the game's content and a clock that stands still.
+class BackendTest : public testing::Test {
+protected:
+    BackendTest() {
+        UseGameContent();
+        engine::Clock::Replace(_clock);
+        WordFilter::Use(std::make_shared<LocalWordFilter>());
+        Content = host::Content::Shipped();
+        Ada = Start();
+        Ada->SignUp("ada");
+    }
+    ~BackendTest() override {
+        engine::Clock::Replace(nullptr);
+        engine::Resources::SetRoots({});
+    }
+    std::unique_ptr<Program> Start() { return std::make_unique<Program>(_folder.Path + "/backend.db", Content); }
+    void Wait(int64_t milliseconds) { _clock->Nanoseconds += milliseconds * 1'000'000; }
+    std::string LevelId(const std::string& name) const {
+        for (const host::ListedLevel& level : Content->Levels)
+            if (level.Name == name) return level.GUID;
+        return "";
+    }
+
+    std::shared_ptr<const host::Content> Content;
+    std::unique_ptr<Program> Ada;
+
+private:
+    TemporaryFolder _folder;
+    std::shared_ptr<engine::ManualClock> _clock = std::make_shared<engine::ManualClock>();
+};
