@@ -45,13 +45,6 @@ struct BackendRequest {
     }
 };
 
-// Words in the error objects of sign-in requests that the game acts on.
-namespace BackendErrors {
-constexpr const char* Unrecognised = "UNRECOGNISED";             // no such user name: register it again
-constexpr const char* AccountSwitch = "ACCOUNT_SWITCH";          // the identity belongs to another player
-constexpr const char* PlayerNotCreated = "PLAYER_NOT_CREATED";   // nobody has this identity
-}  // namespace BackendErrors
-
 struct BackendReply {
     // {"scriptData": {...}, "error": {...}} and, by kind of request:
     //   registration, authentication, connect: "userId"

@@ -2,6 +2,7 @@
 
 #include <openssl/evp.h>
 
+#include "backend/request/Contract.h"
 #include "engine/data/Digest.h"
 #include "services/backend/Player.h"
 
@@ -69,7 +70,7 @@ AccountAnswer Register(World& world, const JsonTree& data) {
 
 AccountAnswer Authenticate(World& world, const JsonTree& data) {
     auto account = FindAccount(world, Json::Text(data, "userName"));
-    if (!account) return Refusal{BackendErrors::Unrecognised};
+    if (!account) return Refusal{std::string(Backend::UnknownUserName)};
     if (!IsPasswordOf(*account, Json::Text(data, "password"))) return Refusal{"wrong password"};
     return account->Text(0);
 }
@@ -88,10 +89,10 @@ AccountAnswer Connect(World& world, const std::string& player, BackendRequest::K
     auto known = world.Database.First("SELECT player FROM identity WHERE service = ? AND external_id = ?", service, externalId);
     bool isLink = Json::Flag(data, "doNotCreateNewPlayer");
     if (known) {
-        if (isLink && !player.empty() && known->Text(0) != player) return Refusal{BackendErrors::AccountSwitch};
+        if (isLink && !player.empty() && known->Text(0) != player) return Refusal{std::string(Backend::IdentityOfAnotherPlayer)};
         return known->Text(0);
     }
-    if (isLink && player.empty()) return Refusal{BackendErrors::PlayerNotCreated};
+    if (isLink && player.empty()) return Refusal{std::string(Backend::IdentityOfNobody)};
 
     std::string owner = isLink ? player : NewPlayer(world);
     std::optional<Player> record = Player::Load(world, owner);

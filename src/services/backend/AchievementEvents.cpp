@@ -94,10 +94,10 @@ Answer ClaimRewards(Player& me, const Given& given) {
 }  // namespace
 
 const Feature AchievementEvents = {nullptr, {
-    {"User_UpdateStatsAndTutorials", {Object("stats"), Object("tutorials")}, FailureCodes::Server_FailedToUpdateStats, UpdateStatsAndTutorials},
-    {"User_UpdateStat", {Object("statData")}, FailureCodes::Server_FailedToUpdateStats, UpdateStat},
-    {"User_GetAchievements", {}, FailureCodes::Achievements_NotFound, GetAchievements},
-    {"User_ClaimAchievementRewards", {Object("stats")}, FailureCodes::Achievements_RewardNotFound, ClaimRewards},
+    {"User_UpdateStatsAndTutorials", FailureCodes::Server_FailedToUpdateStats, UpdateStatsAndTutorials},
+    {"User_UpdateStat", FailureCodes::Server_FailedToUpdateStats, UpdateStat},
+    {"User_GetAchievements", FailureCodes::Achievements_NotFound, GetAchievements},
+    {"User_ClaimAchievementRewards", FailureCodes::Achievements_RewardNotFound, ClaimRewards},
 }};
 
 }  // namespace host

@@ -29,7 +29,7 @@ Answer Boost(Player& me, const Given& given) {
 }  // namespace
 
 const Feature AdBoostEvents = {nullptr, {
-    {"AdBoost", {Integer("context")}, FailureCodes::Deck_AdBoostUpdateFail, Boost},
+    {"AdBoost", FailureCodes::Deck_AdBoostUpdateFail, Boost},
 }};
 
 }  // namespace host

@@ -174,12 +174,12 @@ void SettleChallenges(World& world) {
 }
 
 const Feature ChallengeEvents = {[](const Data::GameConfiguration& config) { return config.Challenges.IsActive; }, {
-    {"Challenge_GetRandomPlayer", {}, FailureCodes::Challenge_RequestFail, GetRandomPlayer},
-    {"Challenge_Request", {Object("requestData")}, FailureCodes::Challenge_RequestFail, Request},
-    {"Challenge_Accept", {Text("challengeID")}, FailureCodes::Challenge_AcceptFail, Accept},
-    {"Challenge_Reject", {Text("challengeID")}, FailureCodes::Challenge_RejectFail, Reject},
-    {"Challenge_GetRequests", {}, FailureCodes::Challenge_NotFound, GetRequests},
-    {"Challenge_GetReward", {Text("challengeID")}, FailureCodes::Challenge_NotFound, GetReward},
+    {"Challenge_GetRandomPlayer", FailureCodes::Challenge_RequestFail, GetRandomPlayer},
+    {"Challenge_Request", FailureCodes::Challenge_RequestFail, Request},
+    {"Challenge_Accept", FailureCodes::Challenge_AcceptFail, Accept},
+    {"Challenge_Reject", FailureCodes::Challenge_RejectFail, Reject},
+    {"Challenge_GetRequests", FailureCodes::Challenge_NotFound, GetRequests},
+    {"Challenge_GetReward", FailureCodes::Challenge_NotFound, GetReward},
 }};
 
 }  // namespace host

@@ -95,7 +95,7 @@ Answer Cheat(Player& me, const Given& given) {
 }  // namespace
 
 const Feature CheatEvents = {nullptr, {
-    {"Cheats", {Integer("cheatType"), Object("cheatData")}, FailureCodes::BackendSdk_EventDisabled, Cheat},
+    {"Cheats", FailureCodes::BackendSdk_EventDisabled, Cheat},
 }};
 
 }  // namespace host

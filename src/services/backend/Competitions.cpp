@@ -132,10 +132,6 @@ Answer CountPlayers(Player& me, const Given& given) {
 // Only the end of a run writes scores.
 Answer Refuse(Player&, const Given&) { return FailureCodes::BackendSdk_EventDisabled; }
 
-std::vector<Attribute> ScoreOf(const char* id) {
-    return {Text(id), Integer("score"), Integer("torvekSkin"), Integer("lunsaSkin"), Integer("level"), Text("loadout", 4096), Integer("tag")};
-}
-
 Answer GetNextCelebration(Player& me, const Given&) { return Answer().With("celebrationData", NextCelebration(me.Home())); }
 
 }  // namespace
@@ -190,16 +186,16 @@ void SettleEvents(World& world) {
 }
 
 const Feature CompetitionEvents = {[](const Data::GameConfiguration& config) { return config.Events.IsActive; }, {
-    {"Event_GetCurrentAndDone", {}, FailureCodes::Unknown, GetCurrentAndDone},
-    {"Event_GetCurrent", {}, FailureCodes::Unknown, GetCurrent},
-    {"Event_LeaderboardPlayerCount", {Text("leaderboardCode", 128)}, FailureCodes::LevelLeaderboard_FailedToFindEntry, CountPlayers},
-    {"Leaderboard_SetLevelScore", ScoreOf("levelID"), FailureCodes::BackendSdk_EventDisabled, Refuse},
-    {"Leaderboard_SetRaceScore", ScoreOf("eventID"), FailureCodes::BackendSdk_EventDisabled, Refuse},
-    {"Leaderboard_SetTimedScore", ScoreOf("eventID"), FailureCodes::BackendSdk_EventDisabled, Refuse},
+    {"Event_GetCurrentAndDone", FailureCodes::Unknown, GetCurrentAndDone},
+    {"Event_GetCurrent", FailureCodes::Unknown, GetCurrent},
+    {"Event_LeaderboardPlayerCount", FailureCodes::LevelLeaderboard_FailedToFindEntry, CountPlayers},
+    {"Leaderboard_SetLevelScore", FailureCodes::BackendSdk_EventDisabled, Refuse},
+    {"Leaderboard_SetRaceScore", FailureCodes::BackendSdk_EventDisabled, Refuse},
+    {"Leaderboard_SetTimedScore", FailureCodes::BackendSdk_EventDisabled, Refuse},
 }};
 
 const Feature CelebrationEvents = {[](const Data::GameConfiguration& config) { return config.Celebration.IsActive; }, {
-    {"Celebration_GetNext", {}, FailureCodes::FeatureDisabled, GetNextCelebration},
+    {"Celebration_GetNext", FailureCodes::FeatureDisabled, GetNextCelebration},
 }};
 
 }  // namespace host

@@ -62,10 +62,10 @@ Answer Upgrade(Player& me, const Given& given) {
 }  // namespace
 
 const Feature EquipmentEvents = {[](const Data::GameConfiguration& config) { return config.Equipment.IsActive; }, {
-    {"Equipment_Equip", {Integer("equipmentID")}, FailureCodes::Equipment_EquipFail, Equip},
-    {"Equipment_Unequip", {Integer("equipmentID")}, FailureCodes::Equipment_EquipFail, Unequip},
-    {"Equipment_SetSeen", {Integer("equipmentID")}, FailureCodes::Equipment_Update, SetSeen},
-    {"Equipment_UpgradeEquipment", {Integer("equipmentID")}, FailureCodes::Equipment_UpgradeFail, Upgrade},
+    {"Equipment_Equip", FailureCodes::Equipment_EquipFail, Equip},
+    {"Equipment_Unequip", FailureCodes::Equipment_EquipFail, Unequip},
+    {"Equipment_SetSeen", FailureCodes::Equipment_Update, SetSeen},
+    {"Equipment_UpgradeEquipment", FailureCodes::Equipment_UpgradeFail, Upgrade},
 }};
 
 }  // namespace host

@@ -1,13 +1,34 @@
 #include "services/backend/Events.h"
 
+#include "backend/request/Contract.h"
+
 namespace host {
 
-bool Attribute::Fits(const engine::JsonTree& value) const {
-    if (Type == Kind::Text) return value.is_string() && value.get_ref<const std::string&>().size() <= Longest;
-    if (Type == Kind::Object) return value.is_object();
-    if (!value.is_number_integer()) return false;
-    int64_t number = value.get<int64_t>();
-    return number >= INT32_MIN && number <= INT32_MAX;
+namespace {
+
+size_t LongestText(std::string_view attribute) {
+    if (attribute == "name") return 32;
+    if (attribute == "leaderboardCode" || attribute == "ghostID") return 128;
+    if (attribute == "backendPlayerIDs") return 16'384;
+    if (attribute == "ghost") return LongestGhost;
+    return 64;
+}
+
+bool Fits(const Backend::EventAttribute& attribute, const engine::JsonTree& value) {
+    using enum Backend::AttributeKind;
+    if (attribute.Kind == Text) return value.is_string() && value.get_ref<const std::string&>().size() <= LongestText(attribute.Name);
+    if (attribute.Kind == Object) return value.is_object();
+    return value.is_number_integer() && value >= INT32_MIN && value <= INT32_MAX;
+}
+
+}  // namespace
+
+bool AreComplete(const Event& event, const engine::JsonTree& attributes) {
+    for (const Backend::EventAttribute& attribute : Backend::FindEvent(event.Key)->Attributes) {
+        const engine::JsonTree* value = engine::Json::Member(attributes, attribute.Name);
+        if (value ? !Fits(attribute, *value) : event.NeedsAttributes) return false;
+    }
+    return true;
 }
 
 const std::vector<const Feature*>& AllFeatures() {

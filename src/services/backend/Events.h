@@ -29,21 +29,9 @@ public:
     std::optional<FailureCodes> Refusal;
 };
 
-// One value that comes with an event.
-struct Attribute {
-    enum class Kind { Text, Integer, Object };
-    const char* Name;
-    Kind Type;
-    size_t Longest = 0;  // of a text, in bytes
-
-    bool Fits(const engine::JsonTree& value) const;
-};
-constexpr Attribute Text(const char* name, size_t longest = 64) { return {name, Attribute::Kind::Text, longest}; }
-constexpr Attribute Integer(const char* name) { return {name, Attribute::Kind::Integer}; }
-constexpr Attribute Object(const char* name) { return {name, Attribute::Kind::Object}; }
 constexpr size_t LongestGhost = 1 << 20;
 
-// The attributes as they came; all that the event declares are there and of their kind.
+// The attributes of an event; all that belong to it are there and of their kind.
 class Given {
 public:
     explicit Given(const engine::JsonTree& members) : _members(members) {}
@@ -60,10 +48,12 @@ private:
 // An event that clients send by its key.
 struct Event {
     const char* Key;
-    std::vector<Attribute> Attributes;
-    FailureCodes Malformed;  // refusal of attributes that are missing or make no sense
+    FailureCodes Malformed;  // refusal when attributes are missing or make no sense
     Answer (*Run)(Player& me, const Given& given);
+    bool NeedsAttributes = true;
 };
+// Whether the attributes are those that client and backend have agreed on, and none is too large.
+bool AreComplete(const Event& event, const engine::JsonTree& attributes);
 
 // Events of one feature, which the configuration can switch off.
 struct Feature {

@@ -202,23 +202,23 @@ void MakeFriends(World& world, const std::string& maker, const std::string& addr
 }
 
 const Feature FriendEvents = {[](const Data::GameConfiguration& config) { return config.Friends.IsActive; }, {
-    {"Friend_GetFriends", {}, FailureCodes::Friend_FailedToGet, GetFriends},
-    {"Friend_GetRequests", {}, FailureCodes::Friend_FailedToGet, GetRequests},
-    {"Friend_CreateRequestByCode", {Text("friendCode")}, FailureCodes::Friend_FailedToRequest, CreateRequestByCode},
-    {"Friend_CreateRequestByID", {Text("friendID")}, FailureCodes::Friend_FailedToRequest, CreateRequestByID},
-    {"Friend_AcceptRequest", {Text("friendID")}, FailureCodes::Friend_FailedToAccept, AcceptRequest},
-    {"Friend_RejectRequest", {Text("friendID")}, FailureCodes::Friend_FailedToReject, RejectRequest},
-    {"Friend_AcceptAll", {}, FailureCodes::Friend_FailedToAccept, AcceptAll},
-    {"Friend_RejectAll", {}, FailureCodes::Friend_FailedToReject, RejectAll},
-    {"Friend_Delete", {Text("friendID")}, FailureCodes::Friend_FailedToGet, Delete},
-    {"Friend_FindFriendByName", {Text("name", 32)}, FailureCodes::Friend_FailedToGet, FindByName},
-    {"Friend_GetRandomPlayers", {}, FailureCodes::Friend_FailedToGet, GetRandomPlayers},
+    {"Friend_GetFriends", FailureCodes::Friend_FailedToGet, GetFriends},
+    {"Friend_GetRequests", FailureCodes::Friend_FailedToGet, GetRequests},
+    {"Friend_CreateRequestByCode", FailureCodes::Friend_FailedToRequest, CreateRequestByCode},
+    {"Friend_CreateRequestByID", FailureCodes::Friend_FailedToRequest, CreateRequestByID},
+    {"Friend_AcceptRequest", FailureCodes::Friend_FailedToAccept, AcceptRequest},
+    {"Friend_RejectRequest", FailureCodes::Friend_FailedToReject, RejectRequest},
+    {"Friend_AcceptAll", FailureCodes::Friend_FailedToAccept, AcceptAll},
+    {"Friend_RejectAll", FailureCodes::Friend_FailedToReject, RejectAll},
+    {"Friend_Delete", FailureCodes::Friend_FailedToGet, Delete},
+    {"Friend_FindFriendByName", FailureCodes::Friend_FailedToGet, FindByName},
+    {"Friend_GetRandomPlayers", FailureCodes::Friend_FailedToGet, GetRandomPlayers},
 }};
 
 const Feature ProfileEvents = {nullptr, {
-    {"Public_GetUserByCode", {Text("friendCode")}, FailureCodes::Server_FailedToGetUserPublicData, GetUserByCode},
-    {"Public_GetUserByID", {Text("backendPlayerID")}, FailureCodes::Server_FailedToGetUserPublicData, GetUserByID},
-    {"Public_GetUsersByIDs", {Text("backendPlayerIDs", 16'384)}, FailureCodes::Server_FailedToGetUserPublicData, GetUsersByIDs},
+    {"Public_GetUserByCode", FailureCodes::Server_FailedToGetUserPublicData, GetUserByCode},
+    {"Public_GetUserByID", FailureCodes::Server_FailedToGetUserPublicData, GetUserByID},
+    {"Public_GetUsersByIDs", FailureCodes::Server_FailedToGetUserPublicData, GetUsersByIDs},
 }};
 
 }  // namespace host

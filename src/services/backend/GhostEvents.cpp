@@ -129,7 +129,7 @@ std::string ChangePace(const std::string& recording, double factor) {
         return {};
     }
     std::string bytes;
-    if (!whole.is_object() || !engine::FromBase64(engine::Json::Text(whole, "snapshots"), bytes)) return {};
+    if (!whole.is_object() || !whole.contains("snapshots") || !engine::FromBase64(engine::Json::Text(whole, "snapshots"), bytes)) return {};
     // Of the ball: kind, time, position, angle, velocity. Of the falling rider: kind, time, position, velocity,
     // turning, kicks.
     constexpr uint32_t Unsigned = 0xFFFFFF, Signed = 0x7FFFFF;
@@ -147,10 +147,10 @@ std::string ChangePace(const std::string& recording, double factor) {
 }
 
 const Feature GhostEvents = {nullptr, {
-    {"Ghost_Get", {Text("ghostID", 128)}, FailureCodes::Ghost_NotFound, Get},
-    {"Ghost_SaveGhost", {Object("ghostData")}, FailureCodes::Ghost_FailedToSave, Save},
-    {"Ghost_SaveAnalyticalGhost", {Object("ghostData")}, FailureCodes::Ghost_FailedToSave, SaveAnalytical},
-    {"Event_UploadGhost", {Text("eventID"), Text("ghost", LongestGhost)}, FailureCodes::Ghost_FailedToSave, UploadForEvent},
+    {"Ghost_Get", FailureCodes::Ghost_NotFound, Get},
+    {"Ghost_SaveGhost", FailureCodes::Ghost_FailedToSave, Save},
+    {"Ghost_SaveAnalyticalGhost", FailureCodes::Ghost_FailedToSave, SaveAnalytical},
+    {"Event_UploadGhost", FailureCodes::Ghost_FailedToSave, UploadForEvent},
 }};
 
 }  // namespace host

@@ -290,8 +290,8 @@ Answer BoostLastRun(Player& player) {
 }
 
 const Feature LevelEvents = {nullptr, {
-    {"Level_Begin", {Object("startLevelData")}, FailureCodes::Level_InvalidLevel, Begin},
-    {"Level_End", {Object("endLevelData")}, FailureCodes::Level_FailedToEnd, End},
+    {"Level_Begin", FailureCodes::Level_InvalidLevel, Begin},
+    {"Level_End", FailureCodes::Level_FailedToEnd, End},
 }};
 
 }  // namespace host

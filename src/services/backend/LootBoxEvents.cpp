@@ -226,12 +226,12 @@ Answer SpeedUpBox(Player& player) {
 }
 
 const Feature LootBoxEvents = {[](const Data::GameConfiguration& config) { return config.LootBox.IsActive; }, {
-    {"LootBox_GetLootBoxes", {}, FailureCodes::LootBox_FailedToGetData, GetBoxes},
-    {"LootBox_StartUnlockLootBox", {Text("lootBoxID")}, FailureCodes::LootBox_UnlockStartFail, StartUnlocking},
-    {"LootBox_OpenLootBox", {Text("lootBoxID"), Integer("withRez"), Integer("clientVersion")}, FailureCodes::LootBox_FailedToRemoveLootBox, Open},
-    {"LootBox_GenerateMission", {}, FailureCodes::LootBox_GenerateMissionFail, GenerateMission},
-    {"LootBox_GenerateFanChest", {Integer("adFanChest")}, FailureCodes::LootBox_FanChestNotAvailable, GenerateFanChest},
-    {"LootBox_OpenFanChest", {Text("fanChestId"), Integer("version")}, FailureCodes::LootBox_FanChestNotFound, OpenFanChest},
+    {"LootBox_GetLootBoxes", FailureCodes::LootBox_FailedToGetData, GetBoxes},
+    {"LootBox_StartUnlockLootBox", FailureCodes::LootBox_UnlockStartFail, StartUnlocking},
+    {"LootBox_OpenLootBox", FailureCodes::LootBox_FailedToRemoveLootBox, Open},
+    {"LootBox_GenerateMission", FailureCodes::LootBox_GenerateMissionFail, GenerateMission},
+    {"LootBox_GenerateFanChest", FailureCodes::LootBox_FanChestNotAvailable, GenerateFanChest},
+    {"LootBox_OpenFanChest", FailureCodes::LootBox_FanChestNotFound, OpenFanChest},
 }};
 
 }  // namespace host

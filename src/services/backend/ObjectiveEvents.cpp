@@ -138,10 +138,10 @@ Answer FillAdObjective(Player& me) {
 }
 
 const Feature ObjectiveEvents = {nullptr, {
-    {"Objective_GetObjectives", {}, FailureCodes::Objectives_MissingData, GetObjectives},
-    {"Objective_ClaimReward", {Integer("slot"), Integer("isAdObjective")}, FailureCodes::Objectives_MissingData, ClaimReward},
-    {"Objective_Cancel", {Integer("slot"), Integer("isAdObjective")}, FailureCodes::Objectives_MissingData, Cancel},
-    {"Objective_Refill", {Integer("slot")}, FailureCodes::Objectives_RefillNotReady, Refill},
+    {"Objective_GetObjectives", FailureCodes::Objectives_MissingData, GetObjectives},
+    {"Objective_ClaimReward", FailureCodes::Objectives_MissingData, ClaimReward},
+    {"Objective_Cancel", FailureCodes::Objectives_MissingData, Cancel},
+    {"Objective_Refill", FailureCodes::Objectives_RefillNotReady, Refill},
 }};
 
 }  // namespace host

@@ -127,11 +127,11 @@ void RewardRank(Player& player, const Data::Event::EventData& event, const Stand
 }
 
 const Feature RewardEvents = {nullptr, {
-    {"DailyRewards_Claim", {Integer("clientVersion")}, FailureCodes::DailyRewards_AlreadyClaimed, ClaimDaily},
-    {"Rewards_Get", {}, FailureCodes::Rewards_NotFound, GetRewards},
-    {"Rewards_Claim", {Text("rewardID")}, FailureCodes::Rewards_NotFound, ClaimReward},
-    {"Rewards_GetBundleData", {}, FailureCodes::Rewards_BundleNotFound, GetBrackets},
-    {"Rewards_GetBundleDataWithLeaderboardPlayerCount", {Text("leaderboardCode", 128)}, FailureCodes::Rewards_BundleNotFound, GetBracketsWithCount},
+    {"DailyRewards_Claim", FailureCodes::DailyRewards_AlreadyClaimed, ClaimDaily},
+    {"Rewards_Get", FailureCodes::Rewards_NotFound, GetRewards},
+    {"Rewards_Claim", FailureCodes::Rewards_NotFound, ClaimReward},
+    {"Rewards_GetBundleData", FailureCodes::Rewards_BundleNotFound, GetBrackets},
+    {"Rewards_GetBundleDataWithLeaderboardPlayerCount", FailureCodes::Rewards_BundleNotFound, GetBracketsWithCount},
 }};
 
 }  // namespace host

@@ -103,10 +103,7 @@ JsonTree Server::RunEvent(const std::string& key, const JsonTree& attributes) {
     auto [feature, event] = found->second;
     if (feature == &CheatEvents && !_allowsCheats) return ErrorOf(FailureCodes::BackendSdk_EventDisabled);
     if (feature->IsOn && !feature->IsOn(_world.Config())) return ErrorOf(FailureCodes::FeatureDisabled);
-    for (const Attribute& attribute : event->Attributes) {
-        const JsonTree* value = Json::Member(attributes, attribute.Name);
-        if (!value || !attribute.Fits(*value)) return ErrorOf(event->Malformed);
-    }
+    if (!AreComplete(*event, attributes)) return ErrorOf(event->Malformed);
     std::optional<Player> me = SettleAndLoad(_world, _player);
     if (!me) return ErrorOf(FailureCodes::Server_FailedToGetUserServerData);
     host::Answer answer;

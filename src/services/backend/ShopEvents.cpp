@@ -267,13 +267,13 @@ void SettleShop(Player& player) {
 }
 
 const Feature ShopEvents = {[](const Data::GameConfiguration& config) { return config.Shop.IsActive; }, {
-    {"Shop_ListAvailableItems", {Integer("clientVersion")}, FailureCodes::Shop_FailedToGetUserData, ListItems},
-    {"Shop_GetUserData", {}, FailureCodes::Shop_FailedToGetUserData, GetUserData},
-    {"Shop_BuyGood", {Text("shortCode"), Text("currencyShortCode"), Integer("clientVersion")}, FailureCodes::Shop_MissingReference, BuyGood},
-    {"Shop_ConsumeGoods", {Integer("clientVersion")}, FailureCodes::Shop_FailedToUpdate, ConsumeGoods},
-    {"Shop_BuyEquipment", {Integer("index"), Integer("amount")}, FailureCodes::Shop_MaxQuantityExceeded, BuyEquipment},
-    {"Shop_BuySkinFromShop", {}, FailureCodes::Skin_DoesNotExist, BuySkin},
-    {"Shop_BuySkin", {}, FailureCodes::Skin_DoesNotExist, BuySkin},
+    {"Shop_ListAvailableItems", FailureCodes::Shop_FailedToGetUserData, ListItems},
+    {"Shop_GetUserData", FailureCodes::Shop_FailedToGetUserData, GetUserData, false},
+    {"Shop_BuyGood", FailureCodes::Shop_MissingReference, BuyGood},
+    {"Shop_ConsumeGoods", FailureCodes::Shop_FailedToUpdate, ConsumeGoods},
+    {"Shop_BuyEquipment", FailureCodes::Shop_MaxQuantityExceeded, BuyEquipment},
+    {"Shop_BuySkinFromShop", FailureCodes::Skin_DoesNotExist, BuySkin},
+    {"Shop_BuySkin", FailureCodes::Skin_DoesNotExist, BuySkin},
 }};
 
 }  // namespace host

@@ -38,8 +38,8 @@ Answer Unlock(Player& me, const Given& given) {
 }  // namespace
 
 const Feature SkinEvents = {[](const Data::GameConfiguration& config) { return config.Skins.IsActive; }, {
-    {"Skins_Set", {Integer("skinID")}, FailureCodes::Skin_DoesNotExist, Set},
-    {"Skins_Unlock", {Integer("skinID")}, FailureCodes::Skin_DoesNotExist, Unlock},
+    {"Skins_Set", FailureCodes::Skin_DoesNotExist, Set},
+    {"Skins_Unlock", FailureCodes::Skin_DoesNotExist, Unlock},
 }};
 
 }  // namespace host

@@ -78,7 +78,7 @@ Answer GiveTicketsForVideo(Player& player, EventType type) {
 }
 
 const Feature TicketEvents = {[](const Data::GameConfiguration& config) { return config.Events.IsActive; }, {
-    {"Event_RefillTickets", {Integer("eventType")}, FailureCodes::Level_InvalidEvent, Refill},
+    {"Event_RefillTickets", FailureCodes::Level_InvalidEvent, Refill},
 }};
 
 }  // namespace host

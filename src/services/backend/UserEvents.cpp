@@ -123,17 +123,17 @@ Answer ClaimFreeRez(Player& me, const Given&) {
 }  // namespace
 
 const Feature UserEvents = {nullptr, {
-    {"User_GetServerData", {}, FailureCodes::Server_FailedToGetUserServerData, GetServerData},
-    {"User_GuestAccountPresent", {}, FailureCodes::Server_FailedToSetUserServerData, GuestAccountPresent},
-    {"User_GetInitData", {}, FailureCodes::Server_FailedToGetInitData, GetInitData},
-    {"User_RequestLevelUp", {Integer("clientVersion")}, FailureCodes::Server_FailedToLevelUp, RequestLevelUp},
-    {"User_ChangeName", {Text("name", 32)}, FailureCodes::Server_InvalidName, ChangeName},
-    {"User_SaveSettings", {Object("settings")}, FailureCodes::Server_FailedToUpdate, SaveSettings},
-    {"User_SetConsent", {Integer("analytics"), Integer("ads")}, FailureCodes::FailedToSetConsent, SetConsent},
-    {"User_ClaimLinkReward", {}, FailureCodes::Social_LinkRewardAlreadyClaimed, ClaimLinkReward},
-    {"Tutorial_ClaimFreeRez", {}, FailureCodes::Tutorial_FreeRezAlreadyClaimed, ClaimFreeRez},
-    {"GameConfiguration_Get", {Text("configType"), Integer("clientVersion")}, FailureCodes::NoServerConfiguration, GetConfiguration},
-    {"Level_GetLevelsData", {}, FailureCodes::Level_GetLevelsFailed, GetLevels},
+    {"User_GetServerData", FailureCodes::Server_FailedToGetUserServerData, GetServerData},
+    {"User_GuestAccountPresent", FailureCodes::Server_FailedToSetUserServerData, GuestAccountPresent},
+    {"User_GetInitData", FailureCodes::Server_FailedToGetInitData, GetInitData},
+    {"User_RequestLevelUp", FailureCodes::Server_FailedToLevelUp, RequestLevelUp},
+    {"User_ChangeName", FailureCodes::Server_InvalidName, ChangeName},
+    {"User_SaveSettings", FailureCodes::Server_FailedToUpdate, SaveSettings},
+    {"User_SetConsent", FailureCodes::FailedToSetConsent, SetConsent},
+    {"User_ClaimLinkReward", FailureCodes::Social_LinkRewardAlreadyClaimed, ClaimLinkReward},
+    {"Tutorial_ClaimFreeRez", FailureCodes::Tutorial_FreeRezAlreadyClaimed, ClaimFreeRez},
+    {"GameConfiguration_Get", FailureCodes::NoServerConfiguration, GetConfiguration},
+    {"Level_GetLevelsData", FailureCodes::Level_GetLevelsFailed, GetLevels},
 }};
 
 }  // namespace host

@@ -1,0 +1,403 @@
+#include "engine/data/Digest.h"
+#include "metagame/rules/EquipmentRules.h"
+#include "metagame/rules/RunRules.h"
+#include "services/backend/BackendTest.h"
+#include "services/backend/Ghosts.h"
+
+using Data::Cheat::CheatType;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+using testing::SizeIs;
+using Kind = BackendRequest::Kind;
+
+namespace {
+
+const int64_t Second = host::Second, Minute = host::Minute, Hour = host::Hour, Day = host::Day;
+
+class Play : public BackendTest {
+protected:
+    // In the current event of the kind, 0 daily or 1 weekly.
+    JsonTree EnterEvent(Program& player, int type, double distance) {
+        for (const JsonTree& event : player.Ask("Event_GetCurrent")["data"]) {
+            if (event["type"] != type) continue;
+            return player.End(player.Begin(event["levelGUID"], {{"eventID", event["id"]}}), distance, 30, {{"eventSuccess", true}});
+        }
+        return {};
+    }
+    void ReachLevel(Program& player, int level) { player.Cheat(CheatType::SetPlayerLevel, {{"Value", level}}); }
+    JsonTree Boxes(Program& player) { return player.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["lootBoxes"]; }
+    JsonTree Challenge(Program& maker, const std::string& addressee, double score = 3000) {
+        return maker.Ask("Challenge_Request", {{"requestData", {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")},
+                                                               {"score", score}, {"ClientVersion", 160}}}})["requestData"];
+    }
+};
+
+}  // namespace
+
+TEST_F(Play, CatchesUpAfterAWeekAway) {
+    ReachLevel(*Ada, 10);
+    for (int type : {0, 1}) EnterEvent(*Ada, type, 4000);
+    Ada->Ask("Objective_Cancel", {{"slot", 0}, {"isAdObjective", 0}});
+    JsonTree before = Ada->Record(), shop = Ada->Ask("Shop_GetUserData");
+    EXPECT_EQ(before["currencies"]["dailyTicket"], 4);
+    Ada->Messages();
+
+    Wait(8 * Day);
+    JsonTree data = Ada->Ask("User_GetInitData"), after = Ada->Record();
+    EXPECT_THAT(Ada->Messages(), ElementsAre("Reward_Acquired", "Reward_Acquired"));
+    EXPECT_THAT(data["rewards"], SizeIs(2));
+    EXPECT_THAT(data["events"], SizeIs(4));  // two run, two are over
+    EXPECT_EQ(after["currencies"]["dailyTicket"], 5);
+    EXPECT_EQ(after["currencies"]["weeklyTicket"], 5);
+    EXPECT_GT(after["bestDailyRank"], 0);
+    EXPECT_GT(after["objectives"]["dailyObjectives"]["0"]["id"], 0);
+    JsonTree now = Ada->Ask("Shop_GetUserData");
+    EXPECT_NE(now["userShopData"]["shopEquipment"], shop["userShopData"]["shopEquipment"]);
+    int64_t time = now["time"];
+    EXPECT_GT(after["objectives"]["nextDailyRefillTime"], time);
+    EXPECT_GT(now["lastEquipmentShopUpdateTime"].get<int64_t>() + Content->Configuration.Shop.EquipmentOfferDuration, time);
+    EXPECT_GT(now["lastSkinShopUpdateTime"].get<int64_t>() + Content->Configuration.Shop.SkinOfferDuration, time);
+}
+
+TEST_F(Play, PaysEachRewardOnce) {
+    ReachLevel(*Ada, 10);
+    EnterEvent(*Ada, 0, 4000);
+    Ada->Send(Kind::ConnectFacebook, "", {{"accessToken", "ada@example"}, {"doNotCreateNewPlayer", true}});
+    Wait(Day);
+    std::string reward = Ada->Ask("Rewards_Get")["rewards"][0]["rewardID"];
+    const std::tuple<const char*, JsonTree, int> claims[] = {
+        {"DailyRewards_Claim", {{"clientVersion", 160}}, 1600},
+        {"Tutorial_ClaimFreeRez", JsonTree::object(), 1700},
+        {"User_ClaimLinkReward", JsonTree::object(), 280},
+        {"Rewards_Claim", {{"rewardID", reward}}, 1402},
+    };
+    for (const auto& [event, attributes, code] : claims) {
+        JsonTree before = Ada->Record()["currencies"];
+        Ada->Ask(event, attributes);
+        JsonTree after = Ada->Record()["currencies"];
+        EXPECT_NE(after, before) << event;
+        EXPECT_EQ(Ada->Refusal(event, attributes), code);
+        EXPECT_EQ(Ada->Record()["currencies"], after) << event;
+    }
+}
+
+TEST_F(Play, DailyRewardsGoRoundInACircle) {
+    for (int day = 0; day < 8; ++day, Wait(Day)) {
+        EXPECT_EQ(Ada->Record()["dailyRewardCount"], day % 7);
+        JsonTree claim = Ada->Ask("DailyRewards_Claim", {{"clientVersion", 160}});
+        bool isBox = day == 1 || day == 4 || day == 6;
+        EXPECT_EQ(claim.contains("dropData"), isBox);
+        EXPECT_EQ(claim["ruvizazBalance"], Ada->Record()["currencies"]["ruvizaz"]);
+        EXPECT_EQ(Ada->Refusal("DailyRewards_Claim", {{"clientVersion", 160}}), 1600);
+    }
+}
+
+TEST_F(Play, DeliversGoodsOnceAlsoAfterARestart) {
+    Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 5000}});
+    Ada->Ask("Shop_BuyGood", {{"shortCode", "Bundle_Rez_B"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}});
+    Ada->Ask("Shop_BuyGood", {{"shortCode", "LootChest_Silver"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}});
+    EXPECT_EQ(Ada->Record()["currencies"]["rez"], 0);
+
+    Ada = Start();
+    Ada->SignUp("ada");
+    JsonTree delivery = Ada->Ask("Shop_ConsumeGoods", {{"clientVersion", 160}});
+    EXPECT_THAT(delivery["virtualGoodDropData"], SizeIs(2));
+    EXPECT_THAT(delivery["lootBoxOpenData"], SizeIs(1));
+    EXPECT_EQ(Ada->Record()["currencies"]["rez"], 44);  // doubled the first time
+    JsonTree nothing = Ada->Ask("Shop_ConsumeGoods", {{"clientVersion", 160}});
+    EXPECT_THAT(nothing["virtualGoodDropData"], IsEmpty());
+    EXPECT_THAT(nothing["rezOffersBought"], ElementsAre("Bundle_Rez_B"));
+    EXPECT_EQ(Ada->Refusal("Shop_BuyGood", {{"shortCode", "Bundle_Rez_B"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}), 1817);
+    EXPECT_EQ(Ada->Refusal("Shop_BuyGood", {{"shortCode", "Bundle_Tier_3"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}), 1814);
+}
+
+TEST_F(Play, RunsAreTunedByWhatIsWorn) {
+    Ada->Cheat(CheatType::AddEquipment, {{"ID", 10002}, {"Amount", 1}});
+    JsonTree begun = Ada->Begin(LevelId("Kettle Hills"), {{"equipmentLoadout", {{"base", 10002}, {"powerUp", 0}}}});
+    const auto& config = Content->Configuration.Equipment;
+    Rules::WornItem worn{Content->FindItem(10002), 1};
+    EXPECT_EQ(Json::FromTree<std::vector<float>>(begun["currentGameplayValues"]), Rules::TuningValues(config, config.BaseGameplayValues, {&worn, 1}));
+    EXPECT_GT(begun["currentGameplayValues"][0], config.BaseGameplayValues[0]);
+}
+
+TEST_F(Play, RunsEarnByTheRulesAndTellOfExperienceAfterwards) {
+    Ada->Messages();
+    JsonTree result = Ada->End(Ada->Begin(LevelId("Kettle Hills")), 6000, 25, {{"performance", {3, 2}}, {"orbsCollected", 10}});
+    Data::Level::CheckpointGrade medals[] = {Data::Level::CheckpointGrade::Gold, Data::Level::CheckpointGrade::Silver};
+    float score = Rules::RunScore(Content->Configuration.Level, 6000, medals);
+    EXPECT_EQ(result["score"], int(score));
+    EXPECT_EQ(result["xpEarned"], Rules::RunExperience(Content->Configuration.Level, score, false, 1));
+    EXPECT_TRUE(result["bestDistance"].get<bool>());
+    EXPECT_FALSE(result.contains("challengeData"));
+    EXPECT_THAT(Ada->Messages(), ElementsAre("User_ProgressObjective", "User_ProgressObjective", "User_ProgressObjective", "NewHighScore", "User_GainXP"));
+    EXPECT_EQ(Ada->Record()["scores"][LevelId("Kettle Hills")]["distance"], 6000);
+
+    EXPECT_FALSE(Ada->End(Ada->Begin(LevelId("Kettle Hills")), 5000, 25)["bestDistance"].get<bool>());
+    JsonTree open = Ada->Begin(LevelId("Kettle Hills"));
+    for (JsonTree impossible : {JsonTree(-1), JsonTree("Infinity"), JsonTree(1e7)})
+        EXPECT_EQ(Ada->Refusal("Level_End", {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", impossible}, {"time", 1000}}}}), 1000);
+    Ada->End(open, 10, 1);
+    EXPECT_EQ(Ada->Refusal("Level_End", {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", 10}, {"time", 1000}}}}), 1003);
+}
+
+TEST_F(Play, LevelsNeedMoreThanTheirExperience) {
+    Ada->Cheat(CheatType::SetAlmostLevelUp);
+    EXPECT_EQ(Ada->Refusal("User_RequestLevelUp", {{"clientVersion", 160}}), 315);
+    Ada->Cheat(CheatType::GainXP, {{"Amount", 1}});
+    JsonTree up = Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}})["levelUpData"];
+    EXPECT_EQ(up["level"], 2);
+    EXPECT_EQ(up["xp"], 1);
+    EXPECT_EQ(up["rezAwarded"], 2);
+    EXPECT_EQ(Ada->Record()["stats"]["allStats"]["18"], 2);
+    // Somebody has heard of it.
+    EXPECT_THAT(Ada->Ask("Friend_GetRequests")["requests"], SizeIs(1));
+
+    ReachLevel(*Ada, 4);
+    Ada->Cheat(CheatType::GainXP, {{"Amount", 100'000}});
+    JsonTree fifth = Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}});
+    EXPECT_EQ(fifth["levelUpData"]["rezAwarded"], 10);
+    EXPECT_EQ(fifth["oneTimeOffer"]["ShortCode"], "Bundle_Once_1");
+    EXPECT_FALSE(Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}}).contains("oneTimeOffer"));
+}
+
+TEST_F(Play, FirstChestsWaitWhereTheLessonsNeedThem) {
+    JsonTree mission = Ada->Ask("LootBox_GenerateMission")["data"];
+    EXPECT_EQ(mission["level"], LevelId("Tutorial 3"));
+    EXPECT_EQ(mission["distance"], 500);
+    JsonTree result = Ada->End(Ada->Begin(mission["level"]), 900, 10, {{"lootBoxCollected", {mission["id"]}}});
+    ASSERT_THAT(result["awardedLootBoxes"], SizeIs(1));
+    EXPECT_THAT(Ada->Record()["missions"], IsEmpty());
+    std::string box = result["awardedLootBoxes"][0]["id"];
+
+    Ada->Ask("LootBox_StartUnlockLootBox", {{"lootBoxID", box}});
+    Ada->Ask("Tutorial_ClaimFreeRez");
+    JsonTree opened = Ada->Ask("LootBox_OpenLootBox", {{"lootBoxID", box}, {"withRez", 1}, {"clientVersion", 160}});
+    std::vector<int> ids;
+    for (const JsonTree& item : opened["dropData"]["EquipmentDropped"]) ids.push_back(item["equipment"]["id"]);
+    ASSERT_THAT(ids, SizeIs(2));
+    EXPECT_LT(ids[0], Rules::FirstRiderItem);
+    EXPECT_GE(ids[1], Rules::FirstRiderItem);
+    EXPECT_EQ(opened["dropData"]["RezBalance"], 5);
+    EXPECT_THAT(Boxes(*Ada), IsEmpty());
+
+    EXPECT_EQ(Ada->Ask("LootBox_GenerateMission")["data"]["level"], LevelId("Kettle Hills"));
+}
+
+TEST_F(Play, MissedChestsAndFullSlotsLeaveTheMission) {
+    Ada->Ask("LootBox_GenerateMission");
+    JsonTree mission = Ada->Ask("LootBox_GenerateMission")["data"];  // 2,000 units into the first level
+    EXPECT_THAT(Ada->End(Ada->Begin(mission["level"]), 1000, 10)["missionsData"], IsEmpty());
+    EXPECT_EQ(Ada->End(Ada->Begin(mission["level"]), 1001, 10)["missionsData"][0]["missionFailCount"], 1);
+
+    for (int slot = 0; slot < 4; ++slot) Ada->Cheat(CheatType::GenerateChest, {{"Rarity", 0}});
+    JsonTree result = Ada->End(Ada->Begin(mission["level"]), 3000, 10, {{"lootBoxCollected", {mission["id"]}}});
+    EXPECT_THAT(result["awardedLootBoxes"], IsEmpty());
+    EXPECT_EQ(result["missionsData"][0]["missionFailCount"], 2);
+    EXPECT_EQ(Ada->Refusal("LootBox_GenerateMission"), 811);
+}
+
+TEST_F(Play, OneBoxUnlocksAtATime) {
+    for (int box = 0; box < 2; ++box) Ada->Cheat(CheatType::GenerateChest, {{"Rarity", 1}});
+    std::vector<std::string> ids;
+    for (const auto& [id, box] : Boxes(*Ada).items()) ids.push_back(id);
+    Ada->Ask("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[0]}});
+    EXPECT_EQ(Ada->Refusal("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[1]}}), 803);
+    auto open = [&](bool withRez) { return JsonTree{{"lootBoxID", ids[0]}, {"withRez", int(withRez)}, {"clientVersion", 160}}; };
+    EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(false)), 807);
+    EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(true)), 812);
+    EXPECT_THAT(Ada->Ask("AdBoost", {{"context", 0}})["lootBox"]["adStartTimes"], SizeIs(1));
+    EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 0}}), 813);
+    Wait(50 * Minute);  // an hour less the ten minutes of the video
+    EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(false)), 0);
+    EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(false)), 804);
+    EXPECT_EQ(Ada->Refusal("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[1]}}), 0);
+}
+
+TEST_F(Play, TicketsComeBackOneByOne) {
+    ReachLevel(*Ada, 4);
+    for (int run = 0; run < 5; ++run) EnterEvent(*Ada, 0, 4000);
+    JsonTree event = Ada->Ask("Event_GetCurrent")["data"][0];
+    EXPECT_EQ(Ada->Refusal("Level_Begin", {{"startLevelData", {{"levelID", event["levelGUID"]}, {"eventID", event["id"]}, {"clientVersion", 160}}}}), 52);
+    Wait(90 * Minute);
+    EXPECT_EQ(Ada->Record()["currencies"]["dailyTicket"], 1);
+    Wait(30 * Minute);
+    EXPECT_EQ(Ada->Record()["currencies"]["dailyTicket"], 2);
+    EXPECT_EQ(EnterEvent(*Ada, 0, 0)["dailyTicket"], 2);  // a run that never began costs nothing
+}
+
+TEST_F(Play, BoardsKeepTheBestOfEach) {
+    std::unique_ptr<Program> bob = Start();
+    bob->SignUp("bob");
+    std::string code = "LEVELS.levelID." + LevelId("Kettle Hills");
+    Ada->End(Ada->Begin(LevelId("Kettle Hills")), 5000.25, 25);
+    Ada->End(Ada->Begin(LevelId("Kettle Hills")), 4000, 25);
+    bob->End(bob->Begin(LevelId("Kettle Hills")), 9000, 40);
+
+    JsonTree social = {{"leaderboardShortCode", code}, {"entryCount", 50}, {"social", true}, {"friendIds", {bob->Player}}};
+    JsonTree rows = Ada->Send(Kind::LeaderboardData, "", social)["data"];
+    ASSERT_THAT(rows, SizeIs(2));
+    EXPECT_EQ(rows[0]["userId"], bob->Player);
+    EXPECT_EQ(rows[1]["score"], 5'000'250);
+    EXPECT_EQ(rows[1]["loadout"], "[]");
+    EXPECT_LT(rows[0]["rank"], rows[1]["rank"]);
+
+    JsonTree all = Ada->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", code}, {"entryCount", 1}, {"offset", 1}, {"includeLast", 1}});
+    EXPECT_EQ(all["data"][0]["rank"], 2);
+    EXPECT_EQ(all["last"][0]["rank"], 14);  // twelve come with the game
+    JsonTree entries = Ada->Send(Kind::LeaderboardEntries, "", {{"leaderboards", {code, "TIMED_EVENT.eventID.none"}}});
+    EXPECT_EQ(entries[code]["userName"], Ada->Record()["displayName"]);
+    EXPECT_FALSE(entries.contains("TIMED_EVENT.eventID.none"));
+    EXPECT_EQ(entries["scriptData"]["counts"], (JsonTree{{code, 14}, {"TIMED_EVENT.eventID.none", 0}}));
+}
+
+TEST_F(Play, FriendsHearOfEachOther) {
+    std::unique_ptr<Program> bob = Start();
+    bob->SignUp("bob");
+    Ada->Messages(), bob->Messages();
+    Ada->Ask("Friend_CreateRequestByCode", {{"friendCode", bob->Record()["friendCode"]}});
+    EXPECT_EQ(Ada->Refusal("Friend_CreateRequestByID", {{"friendID", bob->Player}}), 502);
+    EXPECT_THAT(bob->Messages(), ElementsAre("Friend_CreateRequest"));
+    JsonTree request = bob->Ask("Friend_GetRequests")["requests"][0];
+    EXPECT_EQ(request["backendPlayerID"], bob->Player);
+    EXPECT_EQ(request["friendID"], Ada->Player);
+    EXPECT_EQ(request["friendPublicData"]["backendPlayerID"], Ada->Player);
+    bob->Ask("Friend_AcceptRequest", {{"friendID", Ada->Player}});
+    EXPECT_THAT(Ada->Messages(), ElementsAre("Friend_AcceptRequest"));
+    EXPECT_TRUE(Ada->Ask("Friend_GetFriends")["friendsData"]["friends"].contains(bob->Player));
+    EXPECT_EQ(Ada->Refusal("Friend_CreateRequestByID", {{"friendID", bob->Player}}), 501);
+}
+
+TEST_F(Play, ChallengesGoToTheFartherOne) {
+    std::unique_ptr<Program> bob = Start();
+    bob->SignUp("bob");
+    Ada->Messages(), bob->Messages();
+    std::string id = Challenge(*Ada, bob->Player, 3000.9)["challengeID"];
+    EXPECT_THAT(bob->Messages(), ElementsAre("Challenge_Request"));
+    EXPECT_EQ(bob->Ask("Challenge_Accept", {{"challengeID", id}})["rezTotal"], 1);
+    JsonTree result = bob->End(bob->Begin(LevelId("Kettle Hills"), {{"challengeID", id}}), 3000, 20)["challengeData"];
+    EXPECT_EQ(result["winner"], Ada->Player);  // a tie stays with the maker
+    EXPECT_THAT(Ada->Messages(), ElementsAre("Challenge_Accept", "Challenge_End"));
+    EXPECT_EQ(Ada->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 150);
+    EXPECT_EQ(Ada->Refusal("Challenge_GetReward", {{"challengeID", id}}), 610);
+    EXPECT_EQ(bob->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 30);
+    EXPECT_EQ(Ada->Refusal("Challenge_Request", {{"requestData", {{"friendID", bob->Player}, {"levelGUID", LevelId("Kettle Hills")}}}}), 602);
+
+    Wait(12 * Hour);
+    Challenge(*Ada, bob->Player);
+    bob->Messages();
+    Wait(Day);
+    EXPECT_THAT(Ada->Ask("Challenge_GetRequests")["requests"], IsEmpty());
+    EXPECT_THAT(bob->Messages(), ElementsAre("Challenge_Expired"));
+}
+
+TEST_F(Play, PlayersWhoComeWithTheGameAnswer) {
+    const std::string pip = "local-pip";
+    Ada->Ask("Friend_CreateRequestByID", {{"friendID", pip}});
+    Wait(4 * Second);
+    EXPECT_THAT(Ada->Ask("Friend_GetFriends")["friendsData"]["friends"], IsEmpty());
+    Wait(27 * Second);
+    EXPECT_TRUE(Ada->Ask("Friend_GetFriends")["friendsData"]["friends"].contains(pip));
+
+    std::string id = Challenge(*Ada, pip, 5000)["challengeID"];
+    Wait(7 * Minute);
+    JsonTree challenge = Ada->Ask("Challenge_GetRequests")["requests"][0];
+    EXPECT_EQ(challenge["challengeID"], id);
+    EXPECT_EQ(challenge["state"], 3);
+    EXPECT_GE(challenge["scoreTo"], 3499);
+    EXPECT_LE(challenge["scoreTo"], 5750);
+    EXPECT_THAT(Ada->Messages(), Contains("Challenge_End"));
+
+    // He sends one himself as soon as there is a run to show.
+    Wait(Day);
+    Ada->Ask("Ghost_SaveGhost", {{"ghostData", {{"type", 3}, {"level", LevelId("Kettle Hills")}, {"seed", 9}, {"distance", 42.0}, {"patternVersion", 160},
+                                               {"ghost", R"({"version":1,"snapshots":""})"}}}});
+    Ada->Ask("Challenge_GetReward", {{"challengeID", id}});
+    Wait(Hour);
+    JsonTree received = Ada->Ask("Challenge_GetRequests")["requests"];
+    ASSERT_THAT(received, SizeIs(1));
+    EXPECT_EQ(received[0]["fromID"], pip);
+    EXPECT_EQ(received[0]["scoreFrom"], 4200);
+    EXPECT_TRUE(Ada->Ask("Challenge_Accept", {{"challengeID", received[0]["challengeID"]}}).contains("ghostData"));
+}
+
+TEST_F(Play, EventsHaveRivalsWithinReach) {
+    ReachLevel(*Ada, 10);
+    Wait(20 * Hour);
+    for (int run = 0; run < 5; ++run) Ada->End(Ada->Begin(LevelId("Kettle Hills")), 9000, 30);  // 300 units a second
+    JsonTree event = Ada->Ask("Event_GetCurrent")["data"][0];
+    bool isRace = event["mode"] == 2;
+    std::string code = (isRace ? "RACE_EVENT.eventID." : "TIMED_EVENT.eventID.") + event["id"].get<std::string>();
+    double total = event["raceTotal"];
+    Ada->End(Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}}), isRace ? total : 300 * total, isRace ? total / 300 : total, {{"eventSuccess", true}});
+    JsonTree rows = Ada->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", code}, {"entryCount", 50}})["data"];
+    int64_t rank = 0;
+    for (const JsonTree& row : rows)
+        if (row["userId"] == Ada->Player) rank = row["rank"];
+    EXPECT_GT(rank, 1);
+    EXPECT_LT(rank, int64_t(rows.size()));
+    // The game uploads the run and others can race it, also under the name of a rival.
+    Ada->Ask("Event_UploadGhost", {{"eventID", event["id"]}, {"ghost", R"({"version":1,"snapshots":""})"}});
+    EXPECT_EQ(Ada->Ask("Ghost_Get", {{"ghostID", "EV" + event["id"].get<std::string>() + "-local-moss"}})["ghostData"]["backendPlayerID"], "local-moss");
+    EXPECT_EQ(Ada->Refusal("Ghost_Get", {{"ghostID", "EVnone-local-moss"}}), 1202);
+}
+
+TEST(GhostPace, StretchesTimesAndSlowsVelocities) {
+    // Kind 0 at 1.234 s, velocity (3.45, -2.00); kind 1 at 2.000 s, velocity (1.00, 0).
+    std::string bytes("\0\xD2\x04\0" "\x7B\0\x80" "\x32\0\0" "\xC8\xC1" "\x59\x01\0" "\xC8\0\x80"
+                      "\1\xD0\x07\0" "\0\0\0" "\0\0\0" "\x64\0\0" "\0\0\0" "\0\0" "\3\0", 38);
+    std::string recording = Json::Write({{"version", 1}, {"snapshots", engine::ToBase64(bytes)}});
+    EXPECT_EQ(host::ChangePace(recording, 1), recording);
+    std::string slower;
+    engine::FromBase64(Json::Parse(host::ChangePace(recording, 2))["snapshots"].get<std::string>(), slower);
+    std::string expected("\0\xA4\x09\0" "\x7B\0\x80" "\x32\0\0" "\xC8\xC1" "\xAD\0\0" "\x64\0\x80"
+                         "\1\xA0\x0F\0" "\0\0\0" "\0\0\0" "\x32\0\0" "\0\0\0" "\0\0" "\3\0", 38);
+    EXPECT_EQ(slower, expected);
+    for (const char* broken : {"", "[]", R"({"version":1})", R"({"version":1,"snapshots":"AAAA"})"})
+        EXPECT_EQ(host::ChangePace(broken, 1), "") << broken;
+}
+
+TEST_F(Play, SkinsComeInPairsAndTurnIntoRuvizaz) {
+    Ada->Cheat(CheatType::GainRez, {{"Amount", 2000}});
+    while (Content->FindSkin(Ada->Ask("Shop_GetUserData")["currentSkinID"])->Rarity != Data::SkinRarity::ShopExclusive) Wait(Day);
+    JsonTree bought = Ada->Ask("Shop_BuySkinFromShop");
+    EXPECT_THAT(bought["skins"], SizeIs(2));
+    EXPECT_EQ(bought["rezSpent"], 400);
+    EXPECT_EQ(Ada->Refusal("Shop_BuySkinFromShop"), 1311);
+    int skin = bought["skins"][0]["id"];
+    Ada->Ask("Skins_Set", {{"skinID", skin}});
+    EXPECT_EQ(Ada->Record()["skins"]["torvekCurrentSkin"], skin);
+
+    int64_t ruvizaz = Ada->Record()["currencies"]["ruvizaz"];
+    Ada->Cheat(CheatType::AddSkinCopy, {{"ID", 1001}, {"Amount", 1}});
+    EXPECT_EQ(Ada->Record()["currencies"]["ruvizaz"], ruvizaz + 120);
+}
+
+// ---- signing in ----
+
+TEST_F(Play, TellsUnknownPlayersFromWrongPasswords) {
+    auto error = [&](Kind kind, const JsonTree& data) { return Ada->Send(kind, "", data)["error"].dump(); };
+    EXPECT_THAT(error(Kind::Authentication, {{"userName", "eve"}, {"password", "secret"}}), testing::HasSubstr("UNRECOGNISED"));
+    EXPECT_THAT(error(Kind::Authentication, {{"userName", "ada"}, {"password", "guess"}}), Not(testing::HasSubstr("UNRECOGNISED")));
+    EXPECT_THAT(error(Kind::Registration, {{"userName", "ada"}, {"password", "guess"}}), Not(testing::HasSubstr("UNRECOGNISED")));
+    EXPECT_EQ(Ada->Send(Kind::Registration, "", {{"userName", "ada"}, {"password", "secret"}})["userId"], Ada->Player);
+    EXPECT_EQ(Ada->Record()["backendPlayerID"], Ada->Player);  // still signed in
+}
+
+TEST_F(Play, IdentitiesLeadToTheirPlayer) {
+    JsonTree identity = {{"code", "ada@example"}}, link = {{"code", "ada@example"}, {"doNotCreateNewPlayer", true}};
+    std::unique_ptr<Program> phone = Start();
+    EXPECT_THAT(phone->Send(Kind::ConnectGooglePlay, "", link)["error"].dump(), testing::HasSubstr("PLAYER_NOT_CREATED"));
+    EXPECT_EQ(Ada->Send(Kind::ConnectGooglePlay, "", link)["userId"], Ada->Player);
+    EXPECT_TRUE(Ada->Record()["externalIDs"].contains("GP"));
+    EXPECT_EQ(phone->Send(Kind::ConnectGooglePlay, "", link)["userId"], Ada->Player);  // recovered there
+    EXPECT_FALSE(Ada->Backend.KeepsLogin());
+    EXPECT_EQ(Ada->Refusal("User_GetServerData"), 101);
+
+    std::unique_ptr<Program> bob = Start();
+    std::string player = bob->Send(Kind::ConnectGooglePlay, "", {{"code", "bob@example"}})["userId"];
+    EXPECT_NE(player, Ada->Player);
+    EXPECT_THAT(bob->Send(Kind::ConnectGooglePlay, "", link)["error"].dump(), testing::HasSubstr("ACCOUNT_SWITCH"));
+    EXPECT_EQ(bob->Send(Kind::PlatformFriends, "", JsonTree::object())["friends"][0]["id"], Ada->Player);
+}
