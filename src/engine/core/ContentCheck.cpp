@@ -14,7 +14,13 @@ std::map<std::string, std::function<bool(const std::string&)>, std::less<>>& Kin
     static std::map<std::string, std::function<bool(const std::string&)>, std::less<>> kinds;
     return kinds;
 }
+std::vector<std::function<void()>>& Checks() {
+    static std::vector<std::function<void()>> checks;
+    return checks;
+}
 }  // namespace
+
+void ContentCheck::Add(std::function<void()> check) { Checks().push_back(std::move(check)); }
 
 void ContentCheck::Register(std::string kind, std::function<bool(const std::string&)> exists) {
     Kinds()[std::move(kind)] = std::move(exists);
@@ -48,6 +54,7 @@ std::vector<ContentProblem> ContentCheck::Run() {
     for (const std::string& name : Scenes::Names())
         if (!SceneFile::HasScene(name))
             ContentProblem::Report({"scenes.json", "", "no scene " + name});
+    for (const std::function<void()>& check : Checks()) check();
     ContentProblem::Collect(nullptr);
     std::sort(problems.begin(), problems.end());
     problems.erase(std::unique(problems.begin(), problems.end()), problems.end());

@@ -14,6 +14,9 @@ public:
     // Everything in one run, in the order of the files; empty when all is well.
     static std::vector<ContentProblem> Run();
 
+    // What else must hold: the check hands each fault to ContentProblem::Report. Callable before main.
+    static void Add(std::function<void()> check);
+
     // How names of one kind are looked up: fields marked as TextKey name a "text", as SoundPath a
     // "sound". The owner of the names says it once; callable before main.
     static void Register(std::string kind, std::function<bool(const std::string& name)> exists);

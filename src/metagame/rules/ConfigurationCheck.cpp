@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include <fmt/format.h>
-
 #include "metagame/rules/EquipmentRules.h"
 #include "metagame/rules/PriceRules.h"
 
@@ -13,51 +11,44 @@ constexpr int ClientVersion = 160;
 
 namespace {
 
-class Checks {
-public:
-    std::vector<std::string> Faults;
-
-    template <class... Values> void That(bool holds, fmt::format_string<Values...> fault, Values&&... values) {
-        if (!holds) Faults.push_back(fmt::format(fault, std::forward<Values>(values)...));
-    }
-
+struct Checks : Rules::FaultList {
     void Player(const Configuration& configuration) {
         const auto& player = configuration.Player;
-        That(configuration.CurrentClientVersion <= ClientVersion, "CurrentClientVersion is above {}: every game asks for an update", ClientVersion);
-        That(player.MaxLevel > 0 && player.RequiredXPToLevel.size() == size_t(player.MaxLevel) + 1, "RequiredXPToLevel needs MaxLevel + 1 entries");
-        That(player.MaxFriends == configuration.Friends.MaxFriends, "Player and Friends have different MaxFriends");
-        That(player.MaxChallengeSentPerDay == configuration.Challenges.MaxChallengeSentPerDay &&
+        Unless(configuration.CurrentClientVersion <= ClientVersion, "CurrentClientVersion is above {}: every game asks for an update", ClientVersion);
+        Unless(player.MaxLevel > 0 && player.RequiredXPToLevel.size() == size_t(player.MaxLevel) + 1, "RequiredXPToLevel needs MaxLevel + 1 entries");
+        Unless(player.MaxFriends == configuration.Friends.MaxFriends, "Player and Friends have different MaxFriends");
+        Unless(player.MaxChallengeSentPerDay == configuration.Challenges.MaxChallengeSentPerDay &&
                  player.MaxActiveChallenge == configuration.Challenges.MaxActiveChallenge,
              "Player and Challenges have different limits");
-        That(configuration.Events.LeaderboardPrecisionCompensator > 0, "LeaderboardPrecisionCompensator divides scores");
-        That(configuration.Events.UnlockLevels.Daily1 <= 4, "the lesson about events comes at level 4, Daily1 later");
+        Unless(configuration.Events.LeaderboardPrecisionCompensator > 0, "LeaderboardPrecisionCompensator divides scores");
+        Unless(configuration.Events.UnlockLevels.Daily1 <= 4, "the lesson about events comes at level 4, Daily1 later");
     }
 
     void Equipment(const Configuration::EquipmentConfig& equipment) {
         for (const std::vector<float>* values : {&equipment.BaseGameplayValues, &equipment.MinStatValues, &equipment.MaxStatValues})
-            That(values->size() == Data::Equipment::StatsCount, "a list by stat has {} values", values->size());
-        That(equipment.MaxLevelPerRarity.size() == 3 && equipment.StatsPerRarity.size() == 3, "MaxLevelPerRarity and StatsPerRarity need three entries");
+            Unless(values->size() == Data::Equipment::StatsCount, "a list by stat has {} values", values->size());
+        Unless(equipment.MaxLevelPerRarity.size() == 3 && equipment.StatsPerRarity.size() == 3, "MaxLevelPerRarity and StatsPerRarity need three entries");
         size_t upgrades = 0;
         for (int level : equipment.MaxLevelPerRarity) {
-            That(level > 1, "MaxLevelPerRarity {} leaves nothing to upgrade", level);
+            Unless(level > 1, "MaxLevelPerRarity {} leaves nothing to upgrade", level);
             upgrades = std::max(upgrades, size_t(std::max(level, 1)) - 1);
         }
         const auto& costs = equipment.UpgradeConfig.RuvizazCostPerLevelPerRarity;
-        That(costs.size() == upgrades, "{} rows of upgrade costs for {} upgrades", costs.size(), upgrades);
+        Unless(costs.size() == upgrades, "{} rows of upgrade costs for {} upgrades", costs.size(), upgrades);
         for (const Configuration::PerRarityList& row : costs)
-            That(row.PerRarity.size() == 3 && std::ranges::all_of(row.PerRarity, [](float cost) { return cost >= 1; }),
+            Unless(row.PerRarity.size() == 3 && std::ranges::all_of(row.PerRarity, [](float cost) { return cost >= 1; }),
                  "an upgrade that costs nothing cannot be bought");
         for (const auto& [id, item] : equipment.EquipmentData) Item(id, item.get(), equipment);
     }
 
     void Item(int id, const Data::EquipmentConfigData* item, const Configuration::EquipmentConfig& equipment) {
-        if (!item || item->ID != id || id <= 0) return That(false, "item {} has another ID", id);
-        That(item->Version <= ClientVersion, "item {} is for a later game and stays invisible", id);
-        That(!item->TextureName.empty(), "item {} has no picture", id);
-        That(size_t(item->Rarity) < equipment.StatsPerRarity.size() && int(item->Stats.size()) == equipment.StatsPerRarity[size_t(item->Rarity)],
+        if (!item || item->ID != id || id <= 0) return Unless(false, "item {} has another ID", id);
+        Unless(item->Version <= ClientVersion, "item {} is for a later game and stays invisible", id);
+        Unless(!item->TextureName.empty(), "item {} has no picture", id);
+        Unless(size_t(item->Rarity) < equipment.StatsPerRarity.size() && int(item->Stats.size()) == equipment.StatsPerRarity[size_t(item->Rarity)],
              "item {} has {} stats", id, item->Stats.size());
         for (Data::Equipment::Stats stat : item->Stats)
-            That(size_t(stat) < equipment.BaseGameplayValues.size() && equipment.BaseGameplayValues[size_t(stat)] != 0,
+            Unless(size_t(stat) < equipment.BaseGameplayValues.size() && equipment.BaseGameplayValues[size_t(stat)] != 0,
                  "item {} multiplies stat {}, whose base is 0", id, int(stat));
     }
 
@@ -65,59 +56,59 @@ public:
         const auto& boxes = configuration.LootBox;
         for (int rarity = 0; rarity <= int(Data::LootBoxRarity::EquipmentShop); ++rarity) {
             const auto* unlock = boxes.UnlockData.Find(rarity);
-            That(unlock && unlock->TimeToUnlock > 0, "UnlockData {} is missing or needs no time", rarity);
+            Unless(unlock && unlock->TimeToUnlock > 0, "UnlockData {} is missing or needs no time", rarity);
         }
         auto minimumLevel = [&](Data::LootBoxRarity rarity) {
             const auto* unlock = boxes.UnlockData.Find(int(rarity));
             return unlock ? unlock->MinimumLevel : 0;
         };
-        That(minimumLevel(Data::LootBoxRarity::Fan2) < minimumLevel(Data::LootBoxRarity::Fan3), "Fan3 needs a higher level than Fan2");
-        That(boxes.FanChestTotal > 0 && std::trunc(boxes.FanChestTotal) == boxes.FanChestTotal, "FanChestTotal counts people");
+        Unless(minimumLevel(Data::LootBoxRarity::Fan2) < minimumLevel(Data::LootBoxRarity::Fan3), "Fan3 needs a higher level than Fan2");
+        Unless(boxes.FanChestTotal > 0 && std::trunc(boxes.FanChestTotal) == boxes.FanChestTotal, "FanChestTotal counts people");
         const auto* first = boxes.UnlockData.Find(int(Data::LootBoxRarity::Bronze));
-        That(first && configuration.Tutorial.FreeRezAmount >= first->InstantUnlockRezCost, "FreeRezAmount does not open the first chest");
+        Unless(first && configuration.Tutorial.FreeRezAmount >= first->InstantUnlockRezCost, "FreeRezAmount does not open the first chest");
     }
 
     void Skins(const Configuration::SkinsConfig& skins) {
         for (int rarity = 0; rarity <= int(Data::SkinRarity::ShopExclusive); ++rarity) {
             const auto* unlock = skins.UnlockDataPerRarity.Find(rarity);
-            That(unlock && unlock->CopiesNeeded > 0, "skins of rarity {} need no copies", rarity);
+            Unless(unlock && unlock->CopiesNeeded > 0, "skins of rarity {} need no copies", rarity);
         }
-        That(skins.SkinsData.contains(skins.DefaultTorvekSkinID) && skins.SkinsData.contains(skins.DefaultLunsaSkinID), "a default skin is missing");
+        Unless(skins.SkinsData.contains(skins.DefaultTorvekSkinID) && skins.SkinsData.contains(skins.DefaultLunsaSkinID), "a default skin is missing");
         for (const auto& [id, skin] : skins.SkinsData) {
-            if (!skin || skin->ID != id) { That(false, "skin {} has another ID", id); continue; }
-            That(skin->Version <= ClientVersion, "skin {} is for a later game and stays invisible", id);
-            That(id / 1000 == 1 || (id / 1000 == 2 && skins.SkinsData.contains(id - 1000)), "skin {} belongs to nobody", id);
-            That(!skin->TextureName.empty(), "skin {} has no picture", id);
+            if (!skin || skin->ID != id) { Unless(false, "skin {} has another ID", id); continue; }
+            Unless(skin->Version <= ClientVersion, "skin {} is for a later game and stays invisible", id);
+            Unless(id / 1000 == 1 || (id / 1000 == 2 && skins.SkinsData.contains(id - 1000)), "skin {} belongs to nobody", id);
+            Unless(!skin->TextureName.empty(), "skin {} has no picture", id);
         }
     }
 
     void Progress(const Configuration& configuration) {
         const auto& achievements = configuration.Achievements;
         if (!achievements.Achievements || achievements.Achievements->empty() || !achievements.Rewards)
-            return That(false, "without achievements the game never starts");
+            return Unless(false, "without achievements the game never starts");
         for (const auto& [statistic, achievement] : *achievements.Achievements) {
-            That(achievement && int(achievement->StatType) == statistic && !achievement->Milestones.empty(), "achievement {} is incomplete", statistic);
+            Unless(achievement && int(achievement->StatType) == statistic && !achievement->Milestones.empty(), "achievement {} is incomplete", statistic);
             double last = 0;
             for (const auto& [milestone, reward] : achievement->Milestones) {
-                That(milestone > last && achievements.Rewards->contains(reward), "achievement {}: milestone {} is not above {} or has no reward", statistic, milestone, last);
+                Unless(milestone > last && achievements.Rewards->contains(reward), "achievement {}: milestone {} is not above {} or has no reward", statistic, milestone, last);
                 last = milestone;
             }
         }
         for (const auto& [id, objective] : configuration.Objectives.ObjectivesData)
-            That(id > 0 && objective && objective->ID == id && objective->Count > 0, "objective {} is incomplete", id);
+            Unless(id > 0 && objective && objective->ID == id && objective->Count > 0, "objective {} is incomplete", id);
         for (int day = 0; day < int(configuration.DailyRewards.Rewards.size()); ++day)
-            That(configuration.DailyRewards.Rewards.contains(day), "no daily reward {}", day);
+            Unless(configuration.DailyRewards.Rewards.contains(day), "no daily reward {}", day);
     }
 };
 
 }  // namespace
 
-std::vector<std::string> Rules::FaultsOf(const Configuration& configuration) {
+Rules::FaultList Rules::FaultsOf(const Configuration& configuration) {
     Checks checks;
     checks.Player(configuration);
     checks.Equipment(configuration.Equipment);
     checks.LootBoxes(configuration);
     checks.Skins(configuration.Skins);
     checks.Progress(configuration);
-    return checks.Faults;
+    return checks;
 }

@@ -46,17 +46,18 @@ int64_t StartOf(EventType type, int64_t now) {
 }
 int64_t LengthOf(EventType type) { return type == EventType::Daily ? Day : 7 * Day; }
 
+// Those that change a run of any level.
+const Mutators Drawn[] = {
+    Mutators::SuperCorners, Mutators::FatNFurious, Mutators::PassGo, Mutators::RuvizazBonanza, Mutators::QuickLearner,
+    Mutators::MagneticPersonality, Mutators::Haunted, Mutators::PlentifulPowerups, Mutators::SkillzOnly,
+    Mutators::OutfitRandomizer, Mutators::ReBoot, Mutators::InstaDeath,
+};
+
 std::vector<Mutators> DrawMutators(SeededRandom& draws) {
     std::vector<Mutators> mutators;
     for (int count = draws.Next(3); count > 0; --count) {
-        auto mutator = Mutators(draws.Next(int(Mutators::InstaDeath) + 1));
-        auto excludes = [&](Mutators a, Mutators b) {
-            return (mutator == b && std::count(mutators.begin(), mutators.end(), a)) ||
-                   (mutator == a && std::count(mutators.begin(), mutators.end(), b));
-        };
-        bool isContradiction = excludes(mutator, mutator) || excludes(Mutators::GrandMaster, Mutators::NiceNEasy) ||
-                               excludes(Mutators::AntiGravity, Mutators::ZeroGravity);
-        if (!isContradiction) mutators.push_back(mutator);
+        Mutators mutator = Drawn[draws.Next(int(std::size(Drawn)))];
+        if (std::count(mutators.begin(), mutators.end(), mutator) == 0) mutators.push_back(mutator);
     }
     return mutators;
 }

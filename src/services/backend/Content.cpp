@@ -54,4 +54,16 @@ const Data::SkinConfigData* Content::FindSkin(int id) const {
     return found ? found->get() : nullptr;
 }
 
+// The first places have brackets of their own, all others go by the share of the board.
+const Data::User::RewardBundle* Content::FindBracket(Data::User::RewardType type, int rank, int players) const {
+    int percent = rank * 100 / std::max(players, 1);
+    const Data::User::RewardBundle* byShare = nullptr;
+    for (const Data::User::RewardBundle& bracket : Brackets) {
+        if (bracket.Type != type) continue;
+        if (bracket.Rank == rank) return &bracket;
+        if (bracket.Rank == 0 && percent >= bracket.FromPercentileRank && percent <= bracket.ToPercentileRank) byShare = &bracket;
+    }
+    return byShare;
+}
+
 }  // namespace host

@@ -52,11 +52,14 @@ struct Content {
     std::vector<SeededPlayer> Players;
 
     static std::shared_ptr<const Content> Shipped();  // throws when something is missing or unreadable
+    std::vector<std::string> Faults() const;          // what does not fit together, one sentence for each
 
     const ListedLevel* FindLevel(const std::string& id) const;
     const Good* FindGood(const std::string& shortCode) const;
     const Data::EquipmentConfigData* FindItem(int id) const;
     const Data::SkinConfigData* FindSkin(int id) const;
+    // What a rank in an event brings.
+    const Data::User::RewardBundle* FindBracket(Data::User::RewardType type, int rank, int players) const;
 };
 
 }  // namespace host

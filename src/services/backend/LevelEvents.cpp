@@ -122,11 +122,12 @@ Answer Begin(Player& me, const Given& given) {
 // ---- end ----
 
 // What the game reports has to be possible; nothing more can be known here.
-bool IsPossible(const RunSession& session, const EndLevelData& end) {
+bool IsPossible(const RunSession& session, const EndLevelData& end, double distance) {
     double seconds = std::max(double(end.Time) / 1000, 1.0);
-    double topSpeed = session.Values[size_t(Data::Equipment::Stats::MaxSpeed)];
-    return std::isfinite(end.Distance) && end.Distance >= 0 && end.Time >= 0 && end.Distance <= 4 * topSpeed * seconds &&
-           end.Performance.size() <= 1000 && end.LootBoxCollected.size() <= 20;
+    return std::isfinite(distance) && distance >= 0 && distance <= 4 * session.Values[size_t(Data::Equipment::Stats::MaxSpeed)] * seconds;
+}
+bool IsPossible(const RunSession& session, const EndLevelData& end) {
+    return IsPossible(session, end, end.Distance) && end.Time >= 0 && end.Performance.size() <= 1000 && end.LootBoxCollected.size() <= 20;
 }
 
 struct Finds {
@@ -177,7 +178,7 @@ void EnterBoards(Player& me, const RunSession& session, const EndLevelData& end,
     if (event->State != Data::Event::EventState::Current) return;
     FixUsualSpeed(me.Home(), event->GUID);
     if (event->Mode == Data::Event::Mode::Timed) EnterBoard(me, EventBoard(*event), end.Distance);
-    else if (end.EventSuccess && end.Time > 0) EnterBoard(me, EventBoard(*event), double(end.Time) / 1000);
+    else if (end.EventSuccess && end.Time > 0 && IsPossible(session, end, event->RaceTotal)) EnterBoard(me, EventBoard(*event), double(end.Time) / 1000);
 }
 
 void Remember(Player& me, const RunSession& session, const EndLevelData& end) {

@@ -18,18 +18,6 @@ namespace host {
 
 namespace {
 
-// The first places have brackets of their own, all others go by the share of the board.
-const RewardBundle* BracketFor(const Content& content, RewardType type, int rank, int players) {
-    int percent = rank * 100 / std::max(players, 1);
-    const RewardBundle* byShare = nullptr;
-    for (const RewardBundle& bracket : content.Brackets) {
-        if (bracket.Type != type) continue;
-        if (bracket.Rank == rank) return &bracket;
-        if (bracket.Rank == 0 && percent >= bracket.FromPercentileRank && percent <= bracket.ToPercentileRank) byShare = &bracket;
-    }
-    return byShare;
-}
-
 // ---- the daily reward ----
 
 std::optional<LootBoxRarity> BoxOf(DailyRewardType type) {
@@ -117,7 +105,7 @@ std::vector<RewardData> WaitingRewardsOf(const Player& player) {
 void RewardRank(Player& player, const Data::Event::EventData& event, const Standing& standing, int players) {
     bool isInSeason = event.Celebration != Data::CelebrationType::None;
     auto type = RewardType(int(event.Type) + (isInSeason ? int(RewardType::CelebrationDailyEventRank) : 0));
-    const RewardBundle* bracket = BracketFor(player.Content(), type, standing.Rank, players);
+    const RewardBundle* bracket = player.Content().FindBracket(type, standing.Rank, players);
     if (!bracket) return;
     RewardData reward{engine::NewIdentifier(), player.Id, event.GUID, type, RewardStatus::New, event.Celebration, *bracket,
                       standing.Rank, standing.Score};

@@ -66,7 +66,8 @@ Store::Store(const std::string& file) {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
     Open(file);
-    if (sqlite3_exec(_database, "SELECT * FROM sqlite_master", nullptr, nullptr, nullptr) == SQLITE_NOTADB) {
+    int state = sqlite3_exec(_database, "SELECT * FROM sqlite_master", nullptr, nullptr, nullptr);
+    if (state == SQLITE_NOTADB || state == SQLITE_CORRUPT) {
         engine::Log::Error("{} is damaged; a new one is made beside it", file);
         sqlite3_close(_database);
         std::filesystem::rename(file, file + ".damaged");

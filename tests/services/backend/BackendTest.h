@@ -79,7 +79,8 @@ protected:
         engine::Clock::Replace(nullptr);
         engine::Resources::SetRoots({});
     }
-    std::unique_ptr<Program> Start() { return std::make_unique<Program>(_folder.Path + "/backend.db", Content); }
+    std::unique_ptr<Program> Start() { return std::make_unique<Program>(File(), Content); }
+    std::string File() const { return _folder.Path + "/backend.db"; }
     void Wait(int64_t milliseconds) { _clock->Nanoseconds += milliseconds * 1'000'000; }
     std::string LevelId(const std::string& name) const {
         for (const host::ListedLevel& level : Content->Levels)
