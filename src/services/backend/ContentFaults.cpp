@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/core/ContentCheck.h"
+#include "engine/data/Resources.h"
 #include "metagame/rules/ConfigurationCheck.h"
 #include "metagame/rules/EquipmentRules.h"
 #include "services/backend/Content.h"
@@ -72,7 +73,13 @@ struct Checks : Rules::FaultList {
 
 const bool isAdded = [] {
     engine::ContentCheck::Add([] {
-        for (const std::string& fault : Content::Shipped()->Faults()) engine::ContentProblem::Report({"configuration, Levels.json, backend", "", fault});
+        if (!engine::Resources::Exists(typeid(engine::TextAsset), "GameConfiguration")) return;  // the content of a test
+        auto report = [](const std::string& fault) { engine::ContentProblem::Report({"what the backend decides by", "", fault}); };
+        try {
+            for (const std::string& fault : Content::Shipped()->Faults()) report(fault);
+        } catch (const std::exception& error) {
+            report(error.what());
+        }
     });
     return true;
 }();

@@ -11,7 +11,6 @@
 #include "services/backend/Social.h"
 
 using Data::Statistic::Stat;
-using Data::User::Consent;
 
 namespace host {
 

@@ -62,6 +62,14 @@ public:
         end.update(more);
         return Ask("Level_End", {{"endLevelData", end}});
     }
+    // The running event of a kind: 0 daily, 1 weekly.
+    JsonTree Event(int type) {
+        JsonTree events = Ask("Event_GetCurrent")["data"];
+        return events[events[0]["type"] == type ? 0 : 1];
+    }
+    JsonTree Enter(const JsonTree& event, double distance = 4000) {
+        return End(Begin(event["levelGUID"], {{"eventID", event["id"]}}), distance, 30, {{"eventSuccess", true}});
+    }
 };
 
 // A backend of its own, with the game's content and a clock that stands still.

@@ -14,9 +14,16 @@ const char* const Recording = R"({"version":1,"snapshots":""})";
 
 class Events : public BackendTest {
 protected:
-    Events() {
-        Bob = Start();
-        Bob->SignUp("bob");
+    Events() { Bob = NewPlayer(), MeetAgain(); }
+
+    std::unique_ptr<Program> NewPlayer() {
+        std::unique_ptr<Program> player = Start();
+        player->Player = player->Send(Program::Kind::ConnectFacebook, "", {{"accessToken", std::to_string(++_players)}})["userId"];
+        return player;
+    }
+    // Ada begins a new life, with some means.
+    void MeetAgain() {
+        Ada = NewPlayer();
         Ada->Cheat(CheatType::SetPlayerLevel, {{"Value", 10}});
         Ada->Cheat(CheatType::GainRez, {{"Amount", 10'000}});
         Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 1'000'000}});
@@ -24,28 +31,23 @@ protected:
 
     std::string NewBox(Program& owner) {
         owner.Cheat(CheatType::GenerateChest, {{"Rarity", 0}});
-        return owner.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["lootBoxes"].items().begin().key();
+        return owner.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["lootBoxes"].begin().key();
     }
     std::string FullFanChest(Program& owner) {
         owner.Cheat(CheatType::GenerateFanChest);
         owner.Cheat(CheatType::AddFanToFanChest, {{"Value", 50}});
-        return owner.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["fanChests"].items().begin().key();
+        return owner.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["fanChests"].begin().key();
     }
     JsonTree Challenge(const std::string& addressee) {
         return {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")}, {"seed", 5}, {"score", 3000.5}, {"ClientVersion", 160}};
     }
+    // Two players can have only one challenge at a time.
+    Program& Stranger() { return *_strangers.emplace_back(NewPlayer()); }
     std::string ChallengeBetween(Program& maker, Program& addressee) {
         return maker.Ask("Challenge_Request", {{"requestData", Challenge(addressee.Player)}})["requestData"]["challengeID"];
     }
-    std::string CurrentEvent(int type) {
-        for (const JsonTree& event : Ada->Ask("Event_GetCurrent")["data"])
-            if (event["type"] == type) return event["id"];
-        return "";
-    }
-    std::string Board(const std::string& event) {
-        for (const JsonTree& found : Ada->Ask("Event_GetCurrent")["data"])
-            if (found["id"] == event) return (found["mode"] == 2 ? "RACE_EVENT.eventID." : "TIMED_EVENT.eventID.") + event;
-        return "";
+    std::string Board(const JsonTree& event) {
+        return (event["mode"] == 2 ? "RACE_EVENT.eventID." : "TIMED_EVENT.eventID.") + event["id"].get<std::string>();
     }
     void FillObjective(Program& owner) {
         for (int run = 0; run < 3; ++run)
@@ -59,24 +61,24 @@ protected:
             Ada->Ask("LootBox_StartUnlockLootBox", {{"lootBoxID", NewBox(*Ada)}});
             return JsonTree{{"context", 0}};
         }},
-        {"Challenge_Accept", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Bob, *Ada)}}; }},
-        {"Challenge_Reject", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Bob, *Ada)}}; }},
+        {"Challenge_Accept", [this] { return JsonTree{{"challengeID", ChallengeBetween(Stranger(), *Ada)}}; }},
+        {"Challenge_Reject", [this] { return JsonTree{{"challengeID", ChallengeBetween(Stranger(), *Ada)}}; }},
         {"Challenge_GetReward", [this] {
-            std::string id = ChallengeBetween(*Bob, *Ada);
+            std::string id = ChallengeBetween(Stranger(), *Ada);
             Ada->Ask("Challenge_Accept", {{"challengeID", id}});
             Ada->End(Ada->Begin(LevelId("Kettle Hills"), {{"challengeID", id}}), 5000, 20);
             return JsonTree{{"challengeID", id}};
         }},
-        {"Challenge_Request", [this] { return JsonTree{{"requestData", Challenge(Bob->Player)}}; }},
+        {"Challenge_Request", [this] { return JsonTree{{"requestData", Challenge(Stranger().Player)}}; }},
         {"Cheats", [] { return JsonTree{{"cheatType", 0}, {"cheatData", {{"Amount", 5}}}}; }},
         {"Equipment_Equip", [this] { return Item(10001); }},
         {"Equipment_SetSeen", [this] { return Item(10001); }},
         {"Equipment_Unequip", [this] { return Item(10001); }},
         {"Equipment_UpgradeEquipment", [this] { return Item(10001); }},
-        {"Event_LeaderboardPlayerCount", [this] { return Wait(20 * Hour), JsonTree{{"leaderboardCode", Board(CurrentEvent(0))}}; }},
-        {"Rewards_GetBundleDataWithLeaderboardPlayerCount", [this] { return Wait(20 * Hour), JsonTree{{"leaderboardCode", Board(CurrentEvent(1))}}; }},
-        {"Event_RefillTickets", [this] { return EnterEvent(0), JsonTree{{"eventType", 0}}; }},
-        {"Event_UploadGhost", [this] { return JsonTree{{"eventID", CurrentEvent(0)}, {"ghost", Recording}}; }},
+        {"Event_LeaderboardPlayerCount", [this] { return Wait(20 * Hour), JsonTree{{"leaderboardCode", Board(Ada->Event(0))}}; }},
+        {"Rewards_GetBundleDataWithLeaderboardPlayerCount", [this] { return Wait(20 * Hour), JsonTree{{"leaderboardCode", Board(Ada->Event(1))}}; }},
+        {"Event_RefillTickets", [this] { return Ada->Enter(Ada->Event(0)), JsonTree{{"eventType", 0}}; }},
+        {"Event_UploadGhost", [this] { return JsonTree{{"eventID", Ada->Event(0)["id"]}, {"ghost", Recording}}; }},
         {"Friend_AcceptRequest", [this] { return Bob->Ask("Friend_CreateRequestByID", {{"friendID", Ada->Player}}), JsonTree{{"friendID", Bob->Player}}; }},
         {"Friend_RejectRequest", [this] { return Bob->Ask("Friend_CreateRequestByID", {{"friendID", Ada->Player}}), JsonTree{{"friendID", Bob->Player}}; }},
         {"Friend_CreateRequestByCode", [this] { return JsonTree{{"friendCode", Bob->Record()["friendCode"]}}; }},
@@ -116,10 +118,6 @@ protected:
         {"Skins_Unlock", [] { return JsonTree{{"skinID", 1002}}; }},
         {"User_ChangeName", [] { return JsonTree{{"name", "Adalyn"}}; }},
         {"User_ClaimAchievementRewards", [] { return JsonTree{{"stats", {{"stats", JsonTree::array()}}}}; }},
-        {"User_ClaimLinkReward", [this] {
-            JsonTree identity = {{"accessToken", "ada@example"}, {"doNotCreateNewPlayer", true}};
-            return Ada->Send(Program::Kind::ConnectFacebook, "", identity), JsonTree::object();
-        }},
         {"User_RequestLevelUp", [this] { return Ada->Cheat(CheatType::GainXP, {{"Amount", 100'000}}), JsonTree{{"clientVersion", 160}}; }},
         {"User_SaveSettings", [] { return JsonTree{{"settings", {{"language", 7}, {"musicVolume", 0.5}}}}; }},
         {"User_SetConsent", [] { return JsonTree{{"analytics", 1}, {"ads", 2}}; }},
@@ -139,8 +137,8 @@ protected:
         {"Equipment_UpgradeEquipment", [] { return JsonTree{{"equipmentID", 10002}}; }, 711},
         {"Skins_Set", [] { return JsonTree{{"skinID", 1002}}; }, 1301},
         {"Rewards_Claim", [this] { return JsonTree{{"rewardID", RewardOf(*Bob)}}; }, 1403},
-        {"Challenge_Accept", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Ada, *Bob)}}; }, 604},
-        {"Challenge_GetReward", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Ada, *Bob)}}; }, 611},
+        {"Challenge_Accept", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Ada, Stranger())}}; }, 604},
+        {"Challenge_GetReward", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Ada, Stranger())}}; }, 611},
         {"Challenge_Request", [this] {
             JsonTree request = Challenge(Bob->Player);
             request["ghostID"] = Bob->Ask("Ghost_SaveGhost", {{"ghostData", Ghost()}})["ghostID"];
@@ -161,21 +159,19 @@ protected:
     // A reward for a day's event.
     std::string RewardOf(Program& player) {
         player.Cheat(CheatType::SetPlayerLevel, {{"Value", 10}});
-        EnterEvent(0, player);
+        player.Enter(player.Event(0));
         Wait(24 * Hour);
         JsonTree rewards = player.Ask("Rewards_Get")["rewards"];
         EXPECT_THAT(rewards, SizeIs(1));
         return rewards.empty() ? "" : rewards[0]["rewardID"];
     }
-    void EnterEvent(int type) { EnterEvent(type, *Ada); }
-    void EnterEvent(int type, Program& player) {
-        for (const JsonTree& event : player.Ask("Event_GetCurrent")["data"])
-            if (event["type"] == type)
-                player.End(player.Begin(event["levelGUID"], {{"eventID", event["id"]}}), 5000, 40, {{"eventSuccess", true}});
-    }
     JsonTree Item(int id) { return Ada->Cheat(CheatType::AddEquipment, {{"ID", id}, {"Amount", 20}}), JsonTree{{"equipmentID", id}}; }
 
     std::unique_ptr<Program> Bob;
+
+private:
+    int _players = 0;
+    std::vector<std::unique_ptr<Program>> _strangers;
 };
 
 const host::Event& EventOf(std::string_view key) {
@@ -202,6 +198,7 @@ TEST_F(Events, AreAllAnswered) {
         SCOPED_TRACE(event.Key);
         std::string key(event.Key);
         JsonTree attributes = JsonTree::object();
+        MeetAgain();
         if (Valid.contains(key)) attributes = Valid[key]();
         else for (const Backend::EventAttribute& attribute : event.Attributes) attributes[std::string(attribute.Name)] = SomeValue(attribute.Kind);
         if (closed.contains(key)) EXPECT_EQ(Ada->Refusal(key, attributes), 102);
@@ -238,6 +235,7 @@ TEST_F(Events, RefuseRecordsWithValuesOfAnotherKind) {
     for (const auto& [key, prepare] : Valid) {
         const host::Event& event = EventOf(key);
         JsonTree attributes;
+        MeetAgain();
         for (const auto& [name, value] : (attributes = prepare()).items()) {
             if (!value.is_object()) continue;
             for (const auto& [member, inner] : value.items()) {

@@ -18,14 +18,6 @@ const int64_t Second = host::Second, Minute = host::Minute, Hour = host::Hour, D
 
 class Play : public BackendTest {
 protected:
-    // In the current event of the kind, 0 daily or 1 weekly.
-    JsonTree EnterEvent(Program& player, int type, double distance) {
-        for (const JsonTree& event : player.Ask("Event_GetCurrent")["data"]) {
-            if (event["type"] != type) continue;
-            return player.End(player.Begin(event["levelGUID"], {{"eventID", event["id"]}}), distance, 30, {{"eventSuccess", true}});
-        }
-        return {};
-    }
     void ReachLevel(Program& player, int level) { player.Cheat(CheatType::SetPlayerLevel, {{"Value", level}}); }
     JsonTree Boxes(Program& player) { return player.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["lootBoxes"]; }
     JsonTree Challenge(Program& maker, const std::string& addressee, double score = 3000) {
@@ -38,7 +30,7 @@ protected:
 
 TEST_F(Play, CatchesUpAfterAWeekAway) {
     ReachLevel(*Ada, 10);
-    for (int type : {0, 1}) EnterEvent(*Ada, type, 4000);
+    for (int type : {0, 1}) Ada->Enter(Ada->Event(type));
     Ada->Ask("Objective_Cancel", {{"slot", 0}, {"isAdObjective", 0}});
     JsonTree before = Ada->Record(), shop = Ada->Ask("Shop_GetUserData");
     EXPECT_EQ(before["currencies"]["dailyTicket"], 4);
@@ -63,7 +55,7 @@ TEST_F(Play, CatchesUpAfterAWeekAway) {
 
 TEST_F(Play, PaysEachRewardOnce) {
     ReachLevel(*Ada, 10);
-    EnterEvent(*Ada, 0, 4000);
+    Ada->Enter(Ada->Event(0));
     Ada->Send(Kind::ConnectFacebook, "", {{"accessToken", "ada@example"}, {"doNotCreateNewPlayer", true}});
     Wait(Day);
     std::string reward = Ada->Ask("Rewards_Get")["rewards"][0]["rewardID"];
@@ -201,7 +193,8 @@ TEST_F(Play, MissedChestsAndFullSlotsLeaveTheMission) {
 TEST_F(Play, OneBoxUnlocksAtATime) {
     for (int box = 0; box < 2; ++box) Ada->Cheat(CheatType::GenerateChest, {{"Rarity", 1}});
     std::vector<std::string> ids;
-    for (const auto& [id, box] : Boxes(*Ada).items()) ids.push_back(id);
+    JsonTree boxes = Boxes(*Ada);
+    for (const auto& [id, box] : boxes.items()) ids.push_back(id);
     Ada->Ask("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[0]}});
     EXPECT_EQ(Ada->Refusal("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[1]}}), 803);
     auto open = [&](bool withRez) { return JsonTree{{"lootBoxID", ids[0]}, {"withRez", int(withRez)}, {"clientVersion", 160}}; };
@@ -217,14 +210,14 @@ TEST_F(Play, OneBoxUnlocksAtATime) {
 
 TEST_F(Play, TicketsComeBackOneByOne) {
     ReachLevel(*Ada, 4);
-    for (int run = 0; run < 5; ++run) EnterEvent(*Ada, 0, 4000);
-    JsonTree event = Ada->Ask("Event_GetCurrent")["data"][0];
+    JsonTree event = Ada->Event(0);
+    for (int run = 0; run < 5; ++run) Ada->Enter(event);
     EXPECT_EQ(Ada->Refusal("Level_Begin", {{"startLevelData", {{"levelID", event["levelGUID"]}, {"eventID", event["id"]}, {"clientVersion", 160}}}}), 52);
     Wait(90 * Minute);
     EXPECT_EQ(Ada->Record()["currencies"]["dailyTicket"], 1);
     Wait(30 * Minute);
     EXPECT_EQ(Ada->Record()["currencies"]["dailyTicket"], 2);
-    EXPECT_EQ(EnterEvent(*Ada, 0, 0)["dailyTicket"], 2);  // a run that never began costs nothing
+    EXPECT_EQ(Ada->Enter(event, 0)["dailyTicket"], 2);  // a run that never began costs nothing
 }
 
 TEST_F(Play, BoardsKeepTheBestOfEach) {
@@ -326,7 +319,7 @@ TEST_F(Play, EventsHaveRivalsWithinReach) {
     ReachLevel(*Ada, 10);
     Wait(20 * Hour);
     for (int run = 0; run < 5; ++run) Ada->End(Ada->Begin(LevelId("Kettle Hills")), 9000, 30);  // 300 units a second
-    JsonTree event = Ada->Ask("Event_GetCurrent")["data"][0];
+    JsonTree event = Ada->Event(0);
     bool isRace = event["mode"] == 2;
     std::string code = (isRace ? "RACE_EVENT.eventID." : "TIMED_EVENT.eventID.") + event["id"].get<std::string>();
     double total = event["raceTotal"];
