@@ -44,8 +44,7 @@ void FXExplosion::OnFrame() {
 // Not in Initialize: the pool has moved the effect only since then.
 void FXExplosion::PlaySound() {
     _isHeard = true;
-    if (SoundManager* sounds = SoundManager::Instance())
-        sounds->PlaySound(Node().Position(), SoundSettings::Create("SFX/Game/Impact_Explosion"));
+    SoundManager::Instance()->PlaySound(Node().Position(), {.Name = "SFX/Game/Impact_Explosion"});
 }
 
 void FXExplosion::DealHit() {

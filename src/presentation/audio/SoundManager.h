@@ -1,18 +1,89 @@
 #pragma once
-#include <string_view>
+#include "foundation/Singleton.h"
+#include "presentation/audio/AudioContainer.h"
+#include "presentation/audio/Ramp.h"
+#include "presentation/audio/SoundSettings.h"
+#include "presentation/audio/VolumeChannels.h"
 
-#include "engine/core/Math.h"
+// Names one playing sound; none for a sound that does not exist. It may be kept: once the sound has ended,
+// it plays no longer and stopping it does nothing.
+class SoundItem {
+public:
+    bool IsPlaying() const;
 
-// How a sound is played.
-struct SoundSettings {
-    static SoundSettings Create(std::string_view path) { return {}; }
+private:
+    friend class SoundManager;
+    int64_t _number = 0;
 };
 
-// Plays sound effects by their path.
-class SoundManager {
+// Plays all sound effects and spoken lines. Each is an AudioContainer below the manager and is called by
+// the names on the way down to it: "SFX/UI/Button_Play".
+class SoundManager : public Singleton<SoundManager> {
 public:
-    static SoundManager* Instance() { return nullptr; }  // none: the game is silent
+    AudioChannels ChannelId = AudioChannels::SFX;  // the one that Muted switches
 
-    void PlaySound(std::string_view path, float volumeScale = 1, bool stackable = true) {}
-    void PlaySound(engine::Vector2 position, const SoundSettings& settings) {}
+    // Never none: outside of a scene with sounds there is a silent one.
+    static SoundManager* Instance();
+
+    bool Muted() const { return VolumeChannels::GetIsMuted(ChannelId); }
+    void SetMuted(bool isMuted) { VolumeChannels::SetIsMuted(ChannelId, isMuted); }
+
+    AudioContainer* GetSound(std::string_view path);  // none, logged, when there is no such sound
+    bool HasSound(std::string_view path) const { return _sounds.contains(path); }
+    bool IsPlaying(std::string_view path) const;
+
+    // ---- flat sounds, by path; an empty path is silent ----
+    // A stackable one sounds beside those that still play, another one starts anew in their place.
+    void PlaySound(std::string_view path, float volumeScale = 1, bool stackable = true);
+    void MaybePlaySound(std::string_view path, float odds);  // and only when it is not playing
+    void PlaySoundWithDelay(std::string_view path, int frameCount, float volumeScale = 1, bool stackable = true);
+    void StopSound(std::string_view path);
+
+    // A loop that several may want at once: it ends when the last of them stops it.
+    void PlaySoundLoop(std::string_view path);
+    void StopSoundLoop(std::string_view path);
+    void StopAllSoundLoops();
+
+    // ---- sounds that fade, have a place in the world, or are stopped one by one ----
+    // Beyond MaxInstances the one farthest from `reference` ends, without it the oldest.
+    SoundItem PlaySound(const SoundSettings& settings, SceneObject* reference = nullptr);  // flat
+    SoundItem PlaySound(Vector2 position, const SoundSettings& settings, SceneObject* reference = nullptr);
+    SoundItem PlaySound(SceneObject& parent, const SoundSettings& settings, SceneObject* reference = nullptr);  // follows it
+    void StopSound(SoundItem item, bool immediate = false);
+    bool IsPlaying(SoundItem item) const;
+
+    void StopAllSounds();
+
+    void OnWake() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    struct Sound {
+        Ref<AudioContainer> Container;
+        int LoopCount = 0;
+        std::vector<Ref<AudioContainer>> Spare;  // copies that played once
+    };
+    struct Playing {
+        int64_t Number;
+        SoundSettings Settings;
+        Ref<AudioContainer> Copy;
+        Ref<SceneObject> Parent, Reference;
+        Steps<> Fade;
+        bool IsStopping = false;
+
+        float Distance() const;  // from the reference
+    };
+
+    SoundItem Start(const SoundSettings& settings, bool isPlaced, Vector2 position, SceneObject* parent, SceneObject* reference);
+    AudioContainer* TakeCopy(std::string_view path);
+    void TrimInstances(const std::string& path, int mostInstances);
+    static bool Advance(Playing& sound);  // false when it has ended
+    static void FadeOut(Playing& sound);
+    void End(size_t index);
+    Task PlayLater(std::string path, int frameCount, float volumeScale, bool stackable);
+
+    OrderedMap<std::string, Sound> _sounds;
+    std::vector<Playing> _playing;  // in the order of their start
+    int64_t _lastNumber = 0;
 };

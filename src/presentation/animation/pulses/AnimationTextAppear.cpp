@@ -55,6 +55,6 @@ void AnimationTextAppear::UpdateAnimation() {
 }
 
 void AnimationTextAppear::PlaySound() {
-    if (SoundManager* sounds = SoundManager::Instance()) sounds->PlaySound("Voice/Dialogue");
+    SoundManager::Instance()->PlaySound("Voice/Dialogue");
     _lastTimeSoundPlayed = GameTime();
 }
