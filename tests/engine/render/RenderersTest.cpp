@@ -2,6 +2,8 @@
 #include "engine/data/Resources.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
 #include "PictureTest.h"
 #include "support/Allocations.h"
 
@@ -86,6 +88,20 @@ TEST_F(Renderers, DrawByOrderThenDepthThenCreation) {
     low->Node().SetPosition({0, 0});
     Draw();
     EXPECT_EQ(At(0, 0), 0x00FF00u);  // back in view, at its old place in the order
+}
+
+TEST_F(Renderers, PassBehindAndBeforeACanvas) {
+    Canvas* hud = SceneObject::Create("hud")->Add<Canvas>();
+    hud->Order = 200;
+    auto panel = SceneObject::Create("panel", &hud->Node())->Add<Image>();
+    panel->Rectangle().SetSizeDelta({800, 450});
+    panel->SetColor(Blue);
+    Place(Plain({20, 20}), {-40, 0}, Red)->Order = 199;
+    Place(Plain({20, 20}), {40, 0}, Red)->Order = 201;
+    Loop::Frames(1);
+    Draw();
+    EXPECT_EQ(At(-40, 0), 0x0000FFu);
+    EXPECT_EQ(At(40, 0), 0xFF0000u);
 }
 
 TEST_F(Renderers, ShowBodiesBetweenStepsAndSteadyOnTheScreen) {
