@@ -240,6 +240,22 @@ TEST_F(Renderers, KeepBordersWhenSlicedAndRepeatTheMiddleWhenTiled) {
     for (float x : {6.f, 2.f, -2.f, -6.f, -10.f}) EXPECT_EQ(At(x, 0), 0x0000FFu) << x;
 }
 
+TEST_F(Renderers, ScrollAPictureByItsMaterial) {
+    const uint8_t pixels[] = {255, 0, 0, 255, 0, 255, 0, 255};
+    auto texture = Texture::Create(2, 1, pixels, {20, 20});
+    texture->SetSmooth(false);
+    texture->SetWrap(Wrap::Repeat, Wrap::Clamp);
+    SpriteRenderer* strip = Place(texture, {0, 0});
+    Draw();
+    EXPECT_EQ(At(-5, 0), 0xFF0000u);
+    for (float offset : {0.5f, -100.5f}) {
+        strip->OwnMaterial().SetMainTextureOffset({offset, 0});
+        Draw();
+        EXPECT_EQ(At(-5, 0), 0x00FF00u);
+        EXPECT_EQ(At(5, 0), 0xFF0000u);
+    }
+}
+
 TEST_F(Renderers, MaskInsideAndOutsideForTheOrdersNamed) {
     auto hole = SceneObject::Create("hole")->Add<SpriteMask>();
     hole->Sprite = Sprite::Of(Plain({20, 20}));
