@@ -48,7 +48,7 @@ void UIToggle::UpdateVisuals() {
     for (const TogglableElement& element : TogglableElements) {
         const Color color = isOn ? element.OnColor : element.OffColor;
         if (element.ObjectToShow) element.ObjectToShow->SetActive(isOn == element.ShowOnToggledOn);
-        if (element.Image && element.Image->IsOn()) {
+        if (element.Image) {
             element.Image->SetSprite(isOn ? element.OnSprite : element.OffSprite);
             element.Image->SetColor(color);
         }

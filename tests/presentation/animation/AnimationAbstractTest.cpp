@@ -2,6 +2,10 @@
 
 #include "presentation/animation/AnimatedContent.h"
 #include "presentation/animation/AnimationTest.h"
+#include "presentation/animation/containers/AnimationContainerSequence.h"
+#include "presentation/animation/pulses/AnimationPulseScale.h"
+#include "presentation/animation/pulses/AnimationSpriteSequence.h"
+#include "presentation/animation/pulses/AnimationTextAppear.h"
 #include "support/Allocations.h"
 
 using testing::ElementsAre;
@@ -114,13 +118,24 @@ TEST_F(AnimationAbstractTest, ContentStaysUntilItsTransitionHasEnded) {
 }
 
 TEST_F(AnimationAbstractTest, AsksForNoMemoryWhileItRuns) {
-    for (int i = 0; i < 50; ++i) {
-        AnimationFade* fade = MakeFade(0.3f);
-        fade->Loop = true;
-        fade->Play();
-    }
-    Step(5);
+    AnimationFade *first = MakeFade(0.1f), *second = MakeFade(0.1f);
+    SceneObject* object = SceneObject::Create("many");
+    object->Add<Image>();
+    SceneObject* text = SceneObject::Create("text");
+    text->Add<RichTextLabel>([](RichTextLabel& label) { label.SetText("Every letter, one by one."); });
+    auto play = [](AnimationUnit& unit) { unit.Loop = unit.StartOnEnable = true; };
+    object->Add<AnimationPulseScale>(play);
+    text->Add<AnimationTextAppear>(play);
+    object->Add<AnimationSpriteSequence>([&](AnimationSpriteSequence& sequence) {
+        sequence.Sprites = {std::make_shared<Sprite>(), std::make_shared<Sprite>()};
+        play(sequence);
+    });
+    object->Add<AnimationContainerSequence>([&](AnimationContainerSequence& sequence) {
+        sequence.Animations = {first, second};
+        play(sequence);
+    });
+    Step(20);
     int64_t before = CountAllocations();
-    Step(10);
+    Step(20);
     EXPECT_EQ(CountAllocations(), before);
 }

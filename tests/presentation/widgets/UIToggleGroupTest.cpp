@@ -25,7 +25,10 @@ protected:
         SceneObject* object = SceneObject::Create(name, parent);
         object->Add<engine::Toggle>();
         return object->Add<UIToggle>([&](UIToggle& toggle) {
-            toggle.TogglableElements.emplace_back().ObjectToShow = SceneObject::Create("mark", object);
+            UIToggle::TogglableElement& element = toggle.TogglableElements.emplace_back();
+            element.ObjectToShow = SceneObject::Create("mark", object);
+            element.Image = object->Add<Image>();
+            element.OffColor = Black;
         });
     }
     static void Tap(UIToggle* toggle) { toggle->Toggle()->SetChecked(!toggle->Toggle()->IsChecked()); }
@@ -60,6 +63,16 @@ TEST_F(UIToggleGroupTest, GivesUpItsSelectionOnlyWhenItMay) {
     Tap(A);
     EXPECT_EQ(Marked(), "");
     EXPECT_THAT(Heard, ElementsAre("A", "none"));
+}
+
+TEST_F(UIToggleGroupTest, OpensOnItsDefault) {
+    Group->AlwaysOpenOnDefault = true;
+    Tap(B);
+    EXPECT_EQ(A->Get<Image>()->GetColor(), Black);
+    Group->Node().SetActive(false);
+    Group->Node().SetActive(true);
+    EXPECT_EQ(Marked(), "A");
+    EXPECT_EQ(A->Get<Image>()->GetColor(), White);
 }
 
 TEST_F(UIToggleGroupTest, ReplacesASelectedToggleThatLeaves) {

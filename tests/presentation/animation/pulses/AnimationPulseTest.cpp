@@ -2,6 +2,10 @@
 
 #include "presentation/animation/AnimationTest.h"
 #include "presentation/animation/pulses/AnimationCurrencyParticle.h"
+#include "presentation/animation/pulses/AnimationPulseAlpha.h"
+#include "presentation/animation/pulses/AnimationPulseColor.h"
+#include "presentation/animation/pulses/AnimationPulseScale.h"
+#include "presentation/animation/pulses/AnimationShake.h"
 #include "presentation/animation/pulses/AnimationSpriteSequence.h"
 
 using testing::ElementsAre;
@@ -21,6 +25,41 @@ protected:
         });
     }
 };
+
+TEST_F(AnimationPulseTest, SwingsAboutTheStateOfRest) {
+    auto* scale = SceneObject::Create("growing")->Add<AnimationPulseScale>();
+    scale->EaseType = PulseType::sin;
+    scale->Duration = 0.4f;
+    scale->Node().SetLocalScale(2);
+    scale->Play();
+    EXPECT_THAT(Watch(5, [=] { return scale->Node().LocalScale().x; }), ElementsAre(2.5f, 2, 1.5f, 2, 2));
+
+    SceneObject* object = SceneObject::Create("blinking");
+    object->Add<Image>()->SetColor(Clear);
+    auto* alpha = object->Add<AnimationPulseAlpha>();
+    alpha->TargetType = AnimationAbstract::AlphaTargetTypes::Image;
+    alpha->MinAlpha = 0.2f;
+    alpha->EaseType = PulseType::jump;
+    alpha->Duration = 0.2f;
+    alpha->Play();
+    EXPECT_THAT(Watch(3, [=] { return object->Get<Image>()->Alpha(); }), ElementsAre(1, 0.6f, 0.6f));
+
+    auto* color = object->Add<AnimationPulseColor>();
+    alpha->ResetToDefaultState();
+    color->Play();
+    color->Stop();
+    EXPECT_EQ(object->Get<Image>()->GetColor(), Clear);
+}
+
+TEST_F(AnimationPulseTest, AShakeRestsBetweenItsRuns) {
+    auto* shake = SceneObject::Create("shaking")->Add<AnimationShake>();
+    shake->Loop = true;
+    shake->LoopDelay = 0.2f;
+    shake->Duration = 0.25f;
+    shake->Play();
+    auto isAway = [=] { return float(shake->Node().Position() != Vector2(0, 0)); };
+    EXPECT_THAT(Watch(7, isAway), ElementsAre(1, 1, 0, 0, 0, 1, 1));
+}
 
 TEST_F(AnimationPulseTest, ASpriteSequenceRepeatsFromItsLoopFrame) {
     AnimationSpriteSequence* sequence = MakeSequence(4);

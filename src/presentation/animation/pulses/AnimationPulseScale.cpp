@@ -1,0 +1,11 @@
+#include "presentation/animation/pulses/AnimationPulseScale.h"
+
+COMPONENT(AnimationPulseScale, AnimationPulse, ScaleAmount)
+
+void AnimationPulseScale::ResetToDefaultState() {
+    if (HasInitiated) TargetObject().SetLocalScale(_defaultScale);
+}
+
+void AnimationPulseScale::UpdateAnimation() {
+    TargetObject().SetLocalScale(_defaultScale + ScaleAmount * AnimationProgress());
+}

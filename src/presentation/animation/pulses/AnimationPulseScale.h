@@ -1,0 +1,17 @@
+#pragma once
+#include "presentation/animation/AnimationPulse.h"
+
+// Grows and shrinks.
+class AnimationPulseScale : public AnimationPulse {
+public:
+    Vector3 ScaleAmount{0.5f, 0.5f, 0.5f};
+
+    void ResetToDefaultState() override;
+
+protected:
+    void Init() override { _defaultScale = TargetObject().LocalScale(); }
+    void UpdateAnimation() override;
+
+private:
+    Vector3 _defaultScale{1, 1, 1};
+};
