@@ -7,15 +7,15 @@
 using namespace WMath;
 
 TEST(WMathTest, Wraps) {
-    EXPECT_EQ(Wrap(-1, 5), 4);
-    EXPECT_EQ(Wrap(7, 2, 5), 4);
-    EXPECT_EQ(Wrap(std::numeric_limits<int>::min(), -1, std::numeric_limits<int>::max()), 0);
-    EXPECT_EQ(Wrap(3, 4, 4), 4);
+    EXPECT_EQ(WMath::Wrap(-1, 5), 4);
+    EXPECT_EQ(WMath::Wrap(7, 2, 5), 4);
+    EXPECT_EQ(WMath::Wrap(std::numeric_limits<int>::min(), -1, std::numeric_limits<int>::max()), 0);
+    EXPECT_EQ(WMath::Wrap(3, 4, 4), 4);
     EXPECT_EQ(PositiveModulus(-7, 3), 2);
     EXPECT_EQ(PositiveModulus(-7, 0), 0);
     EXPECT_EQ(PositiveModulus(std::numeric_limits<int>::min(), -1), 0);
-    EXPECT_EQ(Wrap(-0.5f, 2.f), 1.5f);
-    EXPECT_EQ(Wrap(3.f, 1.f, 1.f), 1.f);
+    EXPECT_EQ(WMath::Wrap(-0.5f, 2.f), 1.5f);
+    EXPECT_EQ(WMath::Wrap(3.f, 1.f, 1.f), 1.f);
     for (auto [angle, wrapped] : {std::pair(180.f, 180.f), {190.f, -170.f}, {-190.f, 170.f}, {540.f, 180.f}, {-540.f, -180.f}})
         EXPECT_EQ(ClampWrapAngleDeg(angle), wrapped);
     EXPECT_NEAR(ClampWrapAngleRad(4), 4 - 2 * Pi, 1e-6);

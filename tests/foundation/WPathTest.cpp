@@ -7,7 +7,7 @@
 #include "engine/data/Json.h"
 
 namespace {
-using Curve = WPath::CurveType;
+using CurveType = WPath::CurveType;
 
 class PathListener : public Component, public IPathListener {
 public:
@@ -19,7 +19,7 @@ class WPathTest : public testing::Test {
 protected:
     void TearDown() override { Loop::Clear(); }
 
-    static WPath* MakePath(std::vector<Vector2> places, Curve curve = Curve::Linear, bool loop = false, bool pingPong = false) {
+    static WPath* MakePath(std::vector<Vector2> places, CurveType curve = CurveType::Linear, bool loop = false, bool pingPong = false) {
         return SceneObject::Create("path")->Add<WPath>([&](WPath& path) {
             path.SetLoop(loop);
             path.SetPingPong(pingPong);
@@ -61,14 +61,14 @@ TEST_F(WPathTest, AnswersBySharesOfItsLength) {
     EXPECT_TRUE(quarter.Point == Vector2(5, 0) && quarter.Index == 0 && quarter.Share == 0.5f);
     Place end = At(open, 7);
     EXPECT_TRUE(end.Point == Vector2(10, 10) && end.Index == 2 && end.Share == 0);
-    EXPECT_FLOAT_EQ(MakePath(corner, Curve::Linear, true)->CalculateLength(), 34.142136f);
-    WPath* pingPong = MakePath(corner, Curve::Linear, false, true);
+    EXPECT_FLOAT_EQ(MakePath(corner, CurveType::Linear, true)->CalculateLength(), 34.142136f);
+    WPath* pingPong = MakePath(corner, CurveType::Linear, false, true);
     EXPECT_EQ(pingPong->CalculateLength(), 40);
     EXPECT_EQ(pingPong->Last()->NextNode, 1);
 
     EXPECT_EQ(At(MakePath({{3, 4}}), 0.5f).Point, Vector2(3, 4));
-    EXPECT_EQ(At(MakePath({{3, 4}, {3, 4}}, Curve::Linear, true), 0.5f).Point, Vector2(3, 4));
-    EXPECT_EQ(At(MakePath({}, Curve::Linear, true, true), 0.5f).Point, Vector2(0, 0));
+    EXPECT_EQ(At(MakePath({{3, 4}, {3, 4}}, CurveType::Linear, true), 0.5f).Point, Vector2(3, 4));
+    EXPECT_EQ(At(MakePath({}, CurveType::Linear, true, true), 0.5f).Point, Vector2(0, 0));
     EXPECT_EQ(At(open, NAN).Point, Vector2(0, 0));
     EXPECT_EQ(open->GetPoint(9, 1, 0.5f), Vector2(0, 0));
 }
@@ -78,20 +78,20 @@ TEST_F(WPathTest, StepsFromNodeToNode) {
     for (auto [loop, pingPong, from, direction, to, newDirection] :
          {Case{false, false, 2, 1, -1, 1}, {true, false, 2, 1, 0, 1}, {false, true, 2, 1, 1, -1}, {true, true, 2, 1, 1, -1},
           {false, false, 0, -1, -1, -1}, {true, false, 0, -1, 2, -1}, {false, true, 0, -1, -1, -1}, {true, true, 0, -1, 1, 1}}) {
-        WPath* path = MakePath({{0, 0}, {1, 0}, {2, 0}}, Curve::Linear, loop, pingPong);
+        WPath* path = MakePath({{0, 0}, {1, 0}, {2, 0}}, CurveType::Linear, loop, pingPong);
         EXPECT_EQ(path->GetNextNode(from, direction), to != -1);
         EXPECT_TRUE(from == to && direction == newDirection) << loop << pingPong << from;
     }
 }
 
 TEST_F(WPathTest, KeepsTablesOfEvenSteps) {
-    WPath* brief = MakePath({{0, 0}, {25, 0}}, Curve::HermiteInterpolation);
+    WPath* brief = MakePath({{0, 0}, {25, 0}}, CurveType::HermiteInterpolation);
     EXPECT_EQ(brief->First()->LUT, (std::vector<Vector2>{{0, 0}, {25, 0}}));
 
     // Any curve: exact ends, and no step much shorter or longer than the others.
     for (float length = 1; length < 3000; length = length * 1.07f + 0.3f)
         for (Vector2 last : {Vector2(2, 0), Vector2(1.5f, 1), Vector2(1, -1)}) {
-            WPath* path = MakePath({{0, 0}, {length, 0}, last * length}, length < 500 ? Curve::HermiteInterpolation : Curve::Bezier);
+            WPath* path = MakePath({{0, 0}, {length, 0}, last * length}, length < 500 ? CurveType::HermiteInterpolation : CurveType::Bezier);
             const auto& table = path->First()->LUT;
             EXPECT_TRUE(table.front() == Vector2(0, 0) && table.back() == Vector2(length, 0));
             float even = path->First()->PixelDistance / float(table.size() - 1);
@@ -102,7 +102,7 @@ TEST_F(WPathTest, KeepsTablesOfEvenSteps) {
 }
 
 TEST_F(WPathTest, BearsAnyFile) {
-    WPath* path = MakePath({{0, 0}, {1e6f, 0}, {1e6f, 1e-3f}, {NAN, 3}, {1e30f, 1e30f}}, Curve::HermiteInterpolation);
+    WPath* path = MakePath({{0, 0}, {1e6f, 0}, {1e6f, 1e-3f}, {NAN, 3}, {1e30f, 1e30f}}, CurveType::HermiteInterpolation);
     for (float resolution : {1e30f, 0.f, -5.f, float(NAN), float(INFINITY)}) {
         path->SetResolution(resolution);
         path->Refresh();
@@ -118,7 +118,7 @@ TEST_F(WPathTest, BearsAnyFile) {
 }
 
 TEST_F(WPathTest, TurnsAndMirrors) {
-    WPath* path = MakePath({{2, 0}, {5, 1}, {9, 4}}, Curve::Bezier);
+    WPath* path = MakePath({{2, 0}, {5, 1}, {9, 4}}, CurveType::Bezier);
     EXPECT_TRUE(Same(path->First()->BezierPositionPrevious, Normalized(Vector2(7, 4)) * 5.f));
     path->First()->HermiteBias = 0.5f;
     path->First()->SpeedToNext = 7;
@@ -155,7 +155,7 @@ TEST_F(WPathTest, WalkersKeepTheirPace) {
     EXPECT_NEAR(WalkToTheEnd(MakeWalker(path)), 4, 0.06);
 
     // Also over a segment too short for a table, and over one without length.
-    WPathWalker brief = MakeWalker(MakePath({{0, 0}, {25, 0}}, Curve::HermiteInterpolation));
+    WPathWalker brief = MakeWalker(MakePath({{0, 0}, {25, 0}}, CurveType::HermiteInterpolation));
     brief.Update(0.125f);
     EXPECT_FLOAT_EQ(brief.CurrentPosition().x, 12.5f);
     EXPECT_LT(WalkToTheEnd(MakeWalker(MakePath({{0, 0}, {5, 5}, {5, 5}, {0, 0}}))), 1);
