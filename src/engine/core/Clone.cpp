@@ -14,9 +14,13 @@ namespace {
 class TreeCopy {
 public:
     SceneObject* Make(const SceneObject& original, SceneObject* parent) {
-        SceneObject* copy = MakeObjects(original, parent);
+        SceneObject* copy = MakeObjects(original, nullptr);
+        if (parent) SceneObjectAccess::Adopt(*copy, *parent);  // perhaps a part of the original
         Index();
-        for (const auto& [from, to] : _components) CopyMembers(to->Class(), Declaring(*to), Declaring(*from));
+        for (const auto& [from, to] : _components)
+            SceneObjectAccess::Guarded(*to, [&, from = from](Component& c) {
+                CopyMembers(c.Class(), Declaring(c), Declaring(*from));
+            });
         for (const auto& [from, to] : _components) SceneObjectAccess::TellLoaded(*to);
         return copy;
     }

@@ -124,7 +124,9 @@ NodeText ContentFiles::Read(std::string_view name, const JsonTree& values, std::
     }
     if (const JsonTree* from = Json::Member(values, "from")) TakeOver(node, *from, file);
     NodeText own{node.Name, {{&values, file}}};
-    if (const JsonTree* children = Json::Member(values, "children")) {
+    const JsonTree* children = Json::Member(values, "children");
+    if (children && !children->is_object()) Complain(file, node.Name, "children are an object: name, then node");
+    else if (children) {
         size_t length = Above.size();
         Above += node.Name + "/";
         for (const auto& [child, text] : children->items()) own.Children.push_back(Read(child, text, file));

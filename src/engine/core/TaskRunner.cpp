@@ -1,5 +1,7 @@
 #include "engine/core/TaskRunner.h"
 
+#include <deque>
+
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 
@@ -7,6 +9,7 @@ namespace engine {
 
 struct StartedTask : TaskState {
     Component* Owner = nullptr;  // alive as long as the task is not stopped
+    const ClassInfo* OwnerClass = nullptr;
     Task::Handle Root;
     std::string Group;
     uint64_t Number = 0;         // tells the tasks apart that use this place one after the other
@@ -14,6 +17,7 @@ struct StartedTask : TaskState {
 
 namespace {
 
+std::deque<StartedTask> Places;
 std::vector<StartedTask*> Tasks;  // in the order of their start
 std::vector<StartedTask*> Ended, Free;
 uint64_t LastNumber = 0;
@@ -84,7 +88,7 @@ void TaskRunner::LogFailure(const StartedTask& task) {
     try {
         if (task.Root.promise().Error) std::rethrow_exception(task.Root.promise().Error);
     } catch (...) {
-        Log::CaughtException(fmt::format("a task of {}", task.Owner->Class().Name));
+        Log::CaughtException(fmt::format("a task of {}", task.OwnerClass->Name));
     }
 }
 
@@ -108,11 +112,12 @@ TaskHandle TaskRunner::Start(Component& owner, Task coroutine, std::string_view 
         Log::Warning("a task was refused: {} is not active", owner.Node().Name());
         return handle;
     }
-    if (Free.empty()) Free.push_back(new StartedTask);
+    if (Free.empty()) Free.push_back(&Places.emplace_back());
     StartedTask& task = *Free.back();
     Free.pop_back();
     static_cast<TaskState&>(task) = {};
     task.Owner = &owner;
+    task.OwnerClass = &owner.Class();
     task.Root = std::exchange(coroutine._handle, {});
     task.Root.promise().State = &task;
     task.Leaf = task.Root;

@@ -76,3 +76,11 @@ TEST_F(CloneTest, PointsIntoTheCopyAndKeepsTheRest) {
     EXPECT_EQ(copy->Log, "loaded wake ");
     EXPECT_EQ(cart->Wheels.at(0).Hub, hub);
 }
+
+TEST_F(CloneTest, ACopyMayLieInsideItsOriginal) {
+    SceneObject* original = SceneObject::Create("cart");
+    SceneObject::Create("wheel", original);
+    SceneObject* copy = Clone(original, original);
+    EXPECT_EQ(original->ChildCount(), 2);
+    EXPECT_EQ(copy->ChildCount(), 1);
+}

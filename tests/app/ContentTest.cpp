@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-TEST(ContentCheck, FindsNothingInTheGamesOwnContent) {
+TEST(Content, HasNothingThatCannotBeResolved) {
     UseGameContent();
     SceneFile::Clear();
     for (const ContentProblem& problem : ContentCheck::Run())
