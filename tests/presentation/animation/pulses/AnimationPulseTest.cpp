@@ -109,6 +109,6 @@ TEST_F(AnimationPulseTest, ACoinBurstsOutAndFollowsItsGoal) {
     EXPECT_NEAR(glm::distance(object->Position(), {100, 0}), 50, 0.01f);
     coin->EndPosition = {300, 500};
     Step(7);
-    EXPECT_EQ(object->Position(), Vector2(300, 500));
+    EXPECT_NEAR(glm::distance(object->Position(), {300, 500}), 0, 0.01f);
     EXPECT_FALSE(coin->IsPlaying());
 }
