@@ -1,6 +1,7 @@
 #include "presentation/animation/pulses/AnimationTextAppear.h"
 
 #include "presentation/animation/AnimationTest.h"
+#include "presentation/audio/SoundManager.h"
 
 using testing::ElementsAre;
 
@@ -44,4 +45,34 @@ TEST_F(AnimationTextAppearTest, LeavesPlainAndEmptyTextsAlone) {
     Typing->TargetType = AnimationAbstract::TextTargetTypes::Text;
     Typing->Play();
     EXPECT_EQ(Label->VisibleCharacters(), -1);
+}
+
+TEST_F(AnimationTextAppearTest, TalksWithEachLetterOrAllTheTime) {
+    SceneObject* sounds = SceneObject::Create("sounds");
+    SceneObject* voice = SceneObject::Create("Dialogue", SceneObject::Create("Voice", sounds));
+    voice->Add<AudioSource>();
+    std::vector<float> samples(7200, 0.5f);  // heard until the end of its step, not of the next
+    voice->Add<AudioContainer>()->Choices = {AudioClip::FromSamples(samples, 1, 48000)};
+    auto* manager = sounds->Add<SoundManager>();
+
+    auto talks = [&](AnimationTextAppear::TextSound sound) {
+        Typing->Stop();
+        Step(5);
+        Typing->Sound = sound;
+        std::string heard;
+        Typing->Play();
+        for (int i = 0; i < 8; ++i) {
+            Step();
+            heard += manager->IsPlaying("Voice/Dialogue") ? '!' : '.';
+        }
+        return heard;
+    };
+    Label->SetText("a,bc");
+    Typing->Duration = 1.28f;  // 13 letter times
+    Typing->SpeechSoundInterval = 0.25f;
+    EXPECT_EQ(talks(AnimationTextAppear::TextSound::CharacterAppear), "!.......");
+    EXPECT_EQ(talks(AnimationTextAppear::TextSound::Interval), "!..!..!.");
+    EXPECT_EQ(talks(AnimationTextAppear::TextSound::None), "........");
+    Typing->TargetType = AnimationAbstract::TextTargetTypes::Text;
+    EXPECT_EQ(talks(AnimationTextAppear::TextSound::Interval), "!..!..!.");
 }
