@@ -18,8 +18,8 @@ using Data::Shared;
 
 inline bool Enabled = true;  // off: every request fails at once
 
-// What every answer has. The others add what they read from the reply; their members are told by the
-// names of the fields, whatever the letter case.
+// What every answer has; each adds what it reads from the reply. Its members are found by the names of the
+// fields, whatever the letter case.
 struct Response {
     std::string Json;  // the whole reply
     int64_t Time = 0;  // when the backend answered, in milliseconds since 1970

@@ -5,6 +5,7 @@
 #include "backend/request/RewardRequests.h"
 #include "backend/request/UserRequests.h"
 #include "foundation/Singleton.h"
+#include "startup/services/Answer.h"
 
 // The player's account: signs him in, keeps his record, and loads it anew when the backend has changed it.
 // It outlives all scenes.
@@ -24,9 +25,9 @@ public:
     // ---- signing in ----
     static bool BackendIsAvailable() { return BackendClient::Current().Available(); }
     static bool BackendIsAuthenticated();
-    // With the guest account of this device, made if there is none. Replaces a login that still runs; gives
-    // up after a few tries.
-    void GuestLogin(std::function<void(const Failure&)> onFailure = {});
+    // With the guest account of this device, made if there is none. Replaces a login that still runs, and
+    // answers only when it gives up, after a few tries.
+    void GuestLogin(Answer<const Failure&> onFailure = [](const Failure&) {});
     // Further routines: they do what is theirs and then answer whoever runs them.
     RoutineOf<BackendReply> Connect(Services service);
     RoutineOf<BackendReply> Link(Services service);
@@ -76,7 +77,7 @@ private:
     void ConfirmGuestAccount();
     void AddService(Services service);
 
-    Task LogInAsGuest(std::function<void(const Failure&)> onFailure);
+    Task LogInAsGuest(Answer<const Failure&> onFailure);
     Task TryToSignIn();
     Task Register();
     Task Authenticate();

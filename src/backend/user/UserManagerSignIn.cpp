@@ -30,20 +30,20 @@ bool UserManager::BackendIsAuthenticated() {
 
 // ---- as a guest ----
 
-void UserManager::GuestLogin(std::function<void(const Failure&)> onFailure) {
+void UserManager::GuestLogin(Answer<const Failure&> onFailure) {
     if (UserSurroundings::Current().IsEditing()) return;
     StopTasks(GuestLoginTask);
     StartTask(LogInAsGuest(std::move(onFailure)), GuestLoginTask);
 }
 
-Task UserManager::LogInAsGuest(std::function<void(const Failure&)> onFailure) {
+Task UserManager::LogInAsGuest(Answer<const Failure&> onFailure) {
     while (!BackendIsAvailable()) co_await RealSeconds(1);
 
-    UserSurroundings& surroundings = UserSurroundings::Current();
     bool isReturning = !User->BackendPlayerID.empty() && !User->Username.empty() && !User->Password.empty();
     if (!isReturning) Log::Info("No saved user, creating one...");
-    surroundings.AskForAnalyticsConsent(!isReturning || User->Server->ConsentAnalytics == Consent::Unspecified);
-    while (surroundings.IsAskingForAnalyticsConsent()) co_await NextFrame();
+    bool mustAsk = !isReturning || User->Server->ConsentAnalytics == Consent::Unspecified;
+    UserSurroundings::Current().AskForAnalyticsConsent(mustAsk);
+    while (UserSurroundings::Current().IsAskingForAnalyticsConsent()) co_await NextFrame();
 
     if (isReturning) {
         Log::Info("Authenticating existing user:{}", User->Username.substr(0, 4));
@@ -59,7 +59,7 @@ Task UserManager::LogInAsGuest(std::function<void(const Failure&)> onFailure) {
         if (!_loginFailure) co_return;
         co_await RealSeconds(wait);
     }
-    if (onFailure) onFailure(*_loginFailure);
+    onFailure(*_loginFailure);
 }
 
 // An account that the backend does not know, or not any more, is registered once.

@@ -20,7 +20,7 @@ public:
     virtual bool IsLevelsMenuFree() const { return false; }
 
     // ---- consent to analytics ----
-    virtual void AskForAnalyticsConsent(bool isOpen) {}
+    virtual void AskForAnalyticsConsent(bool mustAsk) {}
     virtual bool IsAskingForAnalyticsConsent() const { return false; }  // until the player has answered
     virtual void UpdateAnalyticsConsent() {}                            // by what the account says, after signing in
 
