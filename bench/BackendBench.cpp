@@ -1,69 +1,55 @@
 #include "Ratio.h"
-#include "services/backend/Server.h"
+#include "backend/user/GameConfigurationManager.h"
+#include "backend/user/UserManager.h"
+#include "engine/core/Loop.h"
+#include "engine/data/Files.h"
+#include "engine/data/Resources.h"
 #include "support/GameContent.h"
 #include "support/TemporaryFolder.h"
 
-using engine::Json;
-using engine::JsonTree;
-using Kind = BackendRequest::Kind;
-
 namespace {
 
-// A player in a database of his own.
-class Game {
-public:
-    Game() {
+const std::string& ConfigurationText() {
+    static const std::string text = [] {
         UseGameContent();
-        _backend = std::make_unique<host::Server>(host::Server::Options{_folder.Path + "/backend.db"});
-        JsonTree account = {{"userName", "ada"}, {"password", "secret"}, {"displayName", "ada"}};
-        Ask(Kind::Registration, "", account);
-        Ask(Kind::Authentication, "", account);
-        _level = _backend->Home().Content().Levels.back().GUID;
-        for (const host::ListedLevel& level : _backend->Home().Content().Levels)
-            if (!level.IsTutorial() && level.UnlockLevel <= 1) _level = level.GUID;
-    }
-    ~Game() { engine::Resources::SetRoots({}); }
+        return Resources::Load<TextAsset>("GameConfiguration")->Text;
+    }();
+    return text;
+}
 
-    void PlayOnce() {
-        JsonTree begun = Ask(Kind::Event, "Level_Begin", {{"startLevelData", {{"levelID", _level}, {"clientVersion", 160}}}});
-        Ask(Kind::Event, "Level_End", {{"endLevelData", {{"sessionID", begun["scriptData"]["sessionID"]}, {"distance", 4000.5}, {"time", 20'000}}}});
-    }
-    host::Store& Database() { return _backend->Home().Database; }
+void ReadConfiguration(benchmark::State& state) {
+    using Configurations = std::vector<Data::Shared<Data::GameConfiguration>>;
+    for (auto _ : state) benchmark::DoNotOptimize(Json::Deserialize<Configurations>(ConfigurationText()));
+}
+void ParseConfiguration(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(Json::Parse(ConfigurationText()));
+}
 
-private:
-    JsonTree Ask(Kind kind, const std::string& event, const JsonTree& data) {
-        JsonTree reply = Json::Parse(_backend->Answer(kind, event, Json::Write(data)));
-        if (reply.contains("error")) throw std::runtime_error(reply.dump());
-        return reply;
+// Tells the configuration, and nothing more.
+class SilentClient : public BackendClient {
+    bool Available() const override { return true; }
+    bool Authenticated() const override { return true; }
+    void Send(const BackendRequest&, Callback onReply, Callback) override {
+        onReply({{{"scriptData", {{"configData", JsonTree::object()}}}}});
     }
-
-    TemporaryFolder _folder;
-    std::unique_ptr<host::Server> _backend;
-    std::string _level;
 };
-
-void RunsWithTheBackend(benchmark::State& state) {
-    Game game;
-    for (auto _ : state) game.PlayOnce();
+void RunFrames(benchmark::State& state) {
+    Loop::Frames(100);
+    for (auto _ : state) Loop::Frames(1);
+    Loop::Clear();
 }
-
-// The same file writes a player of the same size twice, as a run does, and thinks nothing about it.
-void BareTransactions(benchmark::State& state) {
-    Game game;
-    game.PlayOnce();
-    host::Store& database = game.Database();
-    std::string player = database.First("SELECT data || notes FROM player JOIN account ON player = id WHERE NOT seeded")->Text(0);
-    database.Run("CREATE TABLE bare (id INTEGER PRIMARY KEY, data TEXT)");
-    database.Run("INSERT INTO bare VALUES (1, '')");
-    for (auto _ : state)
-        for (int write = 0; write < 2; ++write) {
-            host::Store::Transaction transaction(database);
-            player[0] = player[0] == '{' ? ' ' : '{';
-            database.Run("UPDATE bare SET data = ? WHERE id = 1", player);
-            transaction.Commit();
-        }
+void FrameWithAccount(benchmark::State& state) {
+    TemporaryFolder folder;
+    Files::SetDataFolder(folder.Path);
+    BackendClient::Use(std::make_shared<SilentClient>());
+    SceneObject::Create("user")->Add<UserManager>();
+    GameConfigurationManager::UpdateConfigFromServer("default");
+    RunFrames(state);
+    GameConfigurationManager::Reset();
 }
+void FrameWithoutAccount(benchmark::State& state) { RunFrames(state); }
 
-RATIO("beginning and ending a run", "as many bare transactions of that size", 30, RunsWithTheBackend, BareTransactions);
+RATIO("reading the configuration into records", "parsing its text", 2, ReadConfiguration, ParseConfiguration);
+RATIO("a frame with the player's account", "one without", 1.5, FrameWithAccount, FrameWithoutAccount);
 
 }  // namespace

@@ -52,7 +52,7 @@ public:
     RoutineOf<TicketRefill> RefillWeeklyTickets();
 
     // ---- experience ----
-    static int GetNextLevelXP(int level);
+    static int64_t GetNextLevelXP(int level);
     bool CanLevelUp() const;
     void TryLevelUp();
 

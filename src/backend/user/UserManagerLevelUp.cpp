@@ -3,12 +3,10 @@
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
+#include "metagame/rules/RunRules.h"
 
-int UserManager::GetNextLevelXP(int level) {
-    const auto& player = GameConfigurationManager::Instance()->Player;
-    const std::vector<int>& required = player.RequiredXPToLevel;
-    if (required.empty()) return std::numeric_limits<int>::max();
-    return required[size_t(std::clamp(std::min(level, player.MaxLevel), 0, int(required.size()) - 1))];
+int64_t UserManager::GetNextLevelXP(int level) {
+    return Rules::ExperienceToLeave(GameConfigurationManager::Instance()->Player, level);
 }
 
 bool UserManager::CanLevelUp() const {

@@ -34,8 +34,8 @@ const std::map<std::string_view, std::pair<const Feature*, const Event*>>& Event
 // What changes by itself may change players too, so it comes before the one who asks is loaded.
 std::optional<Player> SettleAndLoad(World& world, const std::string& id) {
     SettleEvents(world);
+    SettleSeededPlayers(world);  // who answer a challenge before its time is over
     SettleChallenges(world);
-    SettleSeededPlayers(world);
     std::optional<Player> player = Player::Load(world, id);
     if (!player) return {};
     SettleTickets(*player);
