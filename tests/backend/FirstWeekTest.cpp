@@ -59,6 +59,7 @@ protected:
         GameConfigurationManager::UpdateConfigFromServer("default");
         Frames(3);
         Start = Ask(User::GetInitData());
+        TimeHelper::SetServerTime(Start.Date());
     }
     // Nobody saves anything or says goodbye.
     void Kill() {
