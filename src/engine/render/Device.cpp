@@ -281,6 +281,12 @@ void Device::Bind(const Texture& texture, int unit) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasSteps(texture) ? GL_LINEAR_MIPMAP_NEAREST : blend);
 }
 
+void Device::TakeOver(const Texture& texture) {
+    if (!IsReady()) return;
+    ForgetState();
+    Bind(texture, 0);
+}
+
 void Device::Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels) {
     ForgetState();
     Bind(texture, 0);

@@ -69,6 +69,7 @@ public:
     // `projection` takes positions relative to the list's origin to the screen.
     static void Draw(const DrawList& list, const Matrix& projection);
     static std::vector<uint8_t> ReadRgb();  // what was drawn there, top row first
+    static void TakeOver(const Texture& texture);  // its pixels now instead of at the first drawing
 
     // How a sprite mask and what it masks are drawn; values of DrawList's batches.
     enum Mask { NoMask, InsideMask, OutsideMask, AddToMask, ForgetMask };
