@@ -1,0 +1,3 @@
+#include "hazards/zones/StickyStuffTarget.h"
+
+COMPONENT(StickyStuffTarget, Component)
