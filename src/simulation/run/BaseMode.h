@@ -7,4 +7,5 @@ class GameResult;
 class BaseMode {
 public:
     std::shared_ptr<GameResult> Result;
+    bool IsOver() const { return false; }
 };

@@ -1,0 +1,3 @@
+#include "simulation/ghosts/VaziPlaybackRecorder.h"
+
+COMPONENT(VaziPlaybackRecorder, Component)

@@ -1,0 +1,3 @@
+#include "simulation/rider/LunsaSkin.h"
+
+COMPONENT(LunsaSkin, Component)

@@ -1,0 +1,3 @@
+#include "simulation/rider/VaziSkin.h"
+
+COMPONENT(VaziSkin, Component, VaziTextureAnimation, CurrentSkin)

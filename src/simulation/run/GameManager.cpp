@@ -1,0 +1,3 @@
+#include "simulation/run/GameManager.h"
+
+COMPONENT(GameManager, Component)

@@ -1,0 +1,7 @@
+#pragma once
+
+// What a run has come to.
+class GameResult {
+public:
+    int PowerupsCollected = 0;
+};
