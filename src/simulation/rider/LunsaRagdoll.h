@@ -10,10 +10,5 @@ public:
     Ref<::Vazi> Vazi;  // that she fell from
     Ref<Rigidbody> BodyTorso;
 
-    void SetVelocity(Vector2 velocity);  // of all her bodies, as the next ones
-    void SetAngularVelocity(float degreesPerSecond) {}
-    void SetGravityScale(float scale) {}
-    void SetDrag(float drag) {}
-    void MoveTowards(Vector2 position) {}
-    void Init() {}
+    void SetVelocity(Vector2 velocity);  // of all her bodies
 };

@@ -7,5 +7,4 @@ class GameResult;
 class BaseMode {
 public:
     std::shared_ptr<GameResult> Result;
-    bool IsOver() const { return false; }
 };

@@ -1,3 +1,0 @@
-#include "simulation/rider/LunsaSkin.h"
-
-COMPONENT(LunsaSkin, Component)

@@ -1,3 +1,0 @@
-#include "simulation/rider/VaziSkin.h"
-
-COMPONENT(VaziSkin, Component, VaziTextureAnimation, CurrentSkin)

@@ -1,3 +1,0 @@
-#include "simulation/run/GameManager.h"
-
-COMPONENT(GameManager, Component)
