@@ -13,7 +13,11 @@ MusicManager* MusicManager::Instance() {
 
 void MusicManager::OnWake() {
     Singleton::OnWake();
-    for (AudioSource* source : Node().GetAllInChildren<AudioSource>()) _tracks[source->Node().Name()] = {source, source->Volume};
+    for (AudioSource* source : Node().GetAllInChildren<AudioSource>()) {
+        const std::string& name = source->Node().Name();
+        if (!source->Clip) source->Clip = Resources::Load<AudioClip>("music/" + name);
+        _tracks[name] = {source, source->Volume};
+    }
 }
 
 void MusicManager::OnStart() {
@@ -45,7 +49,7 @@ void MusicManager::PlayMusics(std::string_view intro, std::string_view loop, flo
     _queued = second ? *second : Track();
     _currentFadeTime = fadeTime;
     _playing.Source->Volume = _fadingOut.empty() ? Target(_playing) : 0;
-    if (second) {
+    if (second && _playing.Source->Clip) {
         // A moment from now, so that both are told in time.
         double start = Mixer::Clock() + 0.1;
         _queued.Source->Volume = std::min(_playing.Source->Volume, Target(_queued));

@@ -3,9 +3,18 @@
 #include <ranges>
 
 #include "backend/user/UserManager.h"
+#include "engine/core/ContentCheck.h"
 #include "foundation/AudioSourceExtensions.h"
 
 COMPONENT(SoundManager, Component, ChannelId, Muted, SetMuted, StopAllSounds)
+
+static const bool isChecked = [] {
+    ContentCheck::Register("sound", [](const std::string& path) {
+        SceneObject* sounds = Scenes::Template("sounds");
+        return sounds && sounds->Find(path);
+    });
+    return true;
+}();
 
 SoundManager* SoundManager::Instance() {
     if (SoundManager* manager = Singleton::Instance()) return manager;

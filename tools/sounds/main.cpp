@@ -1,0 +1,175 @@
+// Turns the recipes below content/sounds and content/music into the sounds that the game loads:
+//   sounds CONTENT OUTPUT
+// Only what changed is made anew.
+#include <atomic>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <mutex>
+#include <set>
+#include <thread>
+
+#include <nlohmann/json.hpp>
+
+#include "Score.h"
+#include "VorbisFile.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr float Loudness = -16;      // LUFS
+constexpr size_t Moment = Rate * 2 / 5;  // as long as the ear takes to judge it
+
+Json ReadRecipe(const fs::path& file) {
+    std::ifstream text(file);
+    return Json::parse(text, nullptr, true, true);
+}
+
+// ---- effects ---------------------------------------------------------------------------------------
+
+constexpr float UntilItEnds = 1000;  // seconds
+
+void MakeEffect(const fs::path& recipeFile, const fs::path& target) {
+    Json recipe = ReadRecipe(recipeFile);
+    Instrument instrument(recipe.at("layers"));
+    float loop = recipe.value("loop", 0.f), room = recipe.value("room", 0.f);
+
+    Stereo sound;
+    sound.Resize(size_t(loop * Rate));
+    if (!recipe.contains("notes")) sound.Add(instrument.Play(PitchOf(69), UntilItEnds, 0), 0, 1, 1, loop > 0);
+    else {
+        float step = recipe.at("step");
+        unsigned count = 0;
+        for (const std::string note : recipe.at("notes")) {
+            sound.Add(instrument.Play(PitchOf(float(ReadNote(note))), step, count), size_t(step * float(count) * Rate), 1, 1, loop > 0);
+            ++count;
+        }
+    }
+    if (room > 0) {
+        Stereo back = Room(sound, loop > 0);
+        sound.Add(back.Left, 0, room, room, false);
+    }
+    float gain = GainFor(sound, Loudness + recipe.value("loudness", 0.f), Moment);
+    for (float& sample : sound.Left) sample *= gain;
+    Limit(sound.Left);
+    if (loop == 0) CutSilentEnd(sound.Left);
+    WriteVorbis(target, {sound.Left});
+}
+
+// ---- music -----------------------------------------------------------------------------------------
+
+// The intro ends like the loop does, so that the loop's beginning follows both.
+void LeadOver(Samples& intro, const Samples& loop) {
+    constexpr size_t fade = Rate / 50;
+    for (size_t i = 0; i < fade; ++i) {
+        float& sample = intro[intro.size() - fade + i];
+        sample = std::lerp(sample, loop[loop.size() - fade + i], float(i + 1) / fade);
+    }
+}
+
+fs::path IntroOf(const fs::path& music) { return music.parent_path() / (music.stem().string() + "_Intro.ogg"); }
+
+void MakeMusic(const fs::path& recipeFile, const fs::path& target) {
+    std::map<std::string, Instrument> instruments;
+    Score score(ReadRecipe(recipeFile), [&](const std::string& name) -> const Instrument& {
+        fs::path file = recipeFile.parent_path() / "instruments" / (name + ".json");
+        return instruments.try_emplace(name, ReadRecipe(file)).first->second;
+    });
+    Stereo loop = score.Loop(), intro = score.Intro();
+    float gain = GainFor(loop, Loudness, loop.Count());
+    for (Samples* side : {&loop.Left, &loop.Right, &intro.Left, &intro.Right}) {
+        for (float& sample : *side) sample *= gain;
+        Limit(*side);
+    }
+    fs::remove(IntroOf(target));
+    if (intro.Count()) {
+        LeadOver(intro.Left, loop.Left);
+        LeadOver(intro.Right, loop.Right);
+        WriteVorbis(IntroOf(target), {intro.Left, intro.Right});
+    }
+    WriteVorbis(target, {loop.Left, loop.Right});
+}
+
+// ---- all of them -----------------------------------------------------------------------------------
+
+struct Item {
+    fs::path Recipe, Target;
+    void (*Make)(const fs::path& recipe, const fs::path& target);
+    fs::file_time_type Changed;  // with all that it uses
+};
+
+fs::file_time_type NewestIn(const fs::path& folder) {
+    fs::file_time_type newest = fs::last_write_time(folder);
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder)) newest = std::max(newest, entry.last_write_time());
+    return newest;
+}
+
+std::vector<Item> FindRecipes(const fs::path& content, const fs::path& output) {
+    std::vector<Item> items;
+    auto add = [&](const fs::path& recipe, auto make, fs::file_time_type changed) {
+        if (recipe.extension() != ".json") return;
+        fs::path target = output / recipe.lexically_relative(content).replace_extension(".ogg");
+        items.push_back({recipe, target, make, std::max({changed, fs::last_write_time(recipe), fs::last_write_time("/proc/self/exe")})});
+    };
+    fs::file_time_type instruments = NewestIn(content / "music/instruments");
+    for (const fs::directory_entry& entry : fs::directory_iterator(content / "music")) add(entry.path(), MakeMusic, instruments);
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(content / "sounds")) add(entry.path(), MakeEffect, {});
+    return items;
+}
+
+// False when a recipe has a fault.
+bool MakeChanged(const std::vector<Item>& items) {
+    std::atomic<size_t> next = 0;
+    std::atomic<bool> allWorked = true;
+    std::mutex printing;
+    auto work = [&] {
+        for (size_t at; (at = next++) < items.size();) {
+            const Item& item = items[at];
+            if (fs::exists(item.Target) && fs::last_write_time(item.Target) > item.Changed) continue;
+            try {
+                fs::create_directories(item.Target.parent_path());
+                item.Make(item.Recipe, item.Target);
+            } catch (const std::exception& error) {
+                allWorked = false;
+                std::lock_guard lock(printing);
+                std::cerr << item.Recipe.string() << ": " << error.what() << "\n";
+            }
+        }
+    };
+    std::vector<std::jthread> workers;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) workers.emplace_back(work);
+    workers.clear();
+    return allWorked;
+}
+
+void RemoveOrphans(const std::vector<Item>& items, const fs::path& output) {
+    std::set<fs::path> wanted;
+    for (const Item& item : items) {
+        wanted.insert(item.Target);
+        if (item.Make == MakeMusic) wanted.insert(IntroOf(item.Target));
+    }
+    std::vector<fs::path> orphans;
+    for (const char* folder : {"sounds", "music"})
+        if (fs::exists(output / folder))
+            for (const fs::directory_entry& entry : fs::recursive_directory_iterator(output / folder))
+                if (entry.is_regular_file() && !wanted.contains(entry.path())) orphans.push_back(entry.path());
+    for (const fs::path& orphan : orphans) fs::remove(orphan);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count != 3) {
+        std::cerr << "sounds CONTENT OUTPUT\n";
+        return 2;
+    }
+    try {
+        std::vector<Item> items = FindRecipes(arguments[1], arguments[2]);
+        RemoveOrphans(items, arguments[2]);
+        return MakeChanged(items) ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::cerr << "sounds: " << error.what() << "\n";
+        return 1;
+    }
+}
