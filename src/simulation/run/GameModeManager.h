@@ -1,10 +1,32 @@
 #pragma once
+#include "foundation/Singleton.h"
+#include "level/run/LevelData.h"
 #include "simulation/run/BaseMode.h"
 
-// Knows the mode of the present run.
-class GameModeManager {
+// Chooses the mode of a run. Modes can be stacked; the one on top counts.
+class GameModeManager : public Singleton<GameModeManager> {
 public:
-    static GameModeManager* Instance() { return nullptr; }
+    Ref<NoneMode> NoneModeTemplate;
+    Ref<DistanceMode> DistanceModeTemplate;
+    Ref<RaceMode> RaceModeTemplate;
+    // For trying things out: these instead of the level's.
+    bool UseTest = false;
+    Data::Event::Mode DefaultMode{};
+    int DefaultSeed = BaseMode::NoSeed;
+    int DefaultRaceDuration = 120;
 
-    BaseMode* CurrentMode() const { return nullptr; }
+    BaseMode* CurrentMode() const { return _activeModes.empty() ? nullptr : _activeModes.back().Get(); }
+    bool IsEventRun() const { return _isEventRun; }
+    BaseMode* CreateMode(Data::Event::Mode mode);
+    void ChooseMode(const LevelData& level);
+    void ChooseModeEvent(const Data::Event::EventData& event);
+    void PushNewMode(Data::Event::Mode mode);
+    void PopLastMode();
+    void Clear();
+
+private:
+    void Begin(Data::Event::Mode mode, int seed, float duration, float distance);
+
+    std::vector<Ref<BaseMode>> _activeModes;
+    bool _isEventRun = false;
 };

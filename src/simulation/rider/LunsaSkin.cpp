@@ -1,0 +1,56 @@
+#include "simulation/rider/LunsaSkin.h"
+
+#include "presentation/animation/ImageAnimation.h"
+#include "presentation/animation/SpriteAnimation.h"
+
+COMPONENT(LunsaSkin, Component, AnimationIdle, AnimationCrawl, AnimationTurnBack, AnimationTurnBackReversed,
+          AnimationTurnFront, AnimationTurnFrontReversed, CurrentSkin)
+COMPONENT(LunsaRagdollSkin, Component, SpriteHead, SpriteHair1, SpriteHair2, SpriteHips, SpriteTorso, SpriteLeftArm,
+          SpriteLeftHand, SpriteRightArm, SpriteRightHand, SpriteTopLeftLeg, SpriteLeftLeg, SpriteLeftFoot,
+          SpriteTopRightLeg, SpriteRightLeg, SpriteRightFoot, CurrentSkin)
+COMPONENT(RandomLunsaSkin, Component, ImageAnimation, skinNames, ApplyRandomSkin)
+COMPONENT(RandomTorvekSkin, Component, Image, skinNames, ApplyRandomSkin)
+
+LunsaSkin::SpriteList LunsaSkin::GetSpriteList(const std::string& skin, std::string_view animation, int count) {
+    SpriteList sprites;
+    for (int i = 1; i <= count; ++i)
+        sprites.push_back(Resources::Load<Sprite>(fmt::format("Lunsa/{0}/Lunsa_{0}_{1}_{2:02}", skin, animation, i)));
+    return sprites;
+}
+
+void LunsaSkin::SetSkin(const std::string& skin) {
+    CurrentSkin = skin;
+    SpriteList back = GetSpriteList(skin, "TurnBack", 3), front = GetSpriteList(skin, "TurnFront", 3);
+    AnimationIdle->Sprite = GetLunsaPreviewSprite(skin);
+    AnimationCrawl->Sprites = GetSpriteList(skin, "Crawl", 6);
+    AnimationTurnBack->Sprites = back;
+    AnimationTurnFront->Sprites = front;
+    AnimationTurnBackReversed->Sprites.assign(back.rbegin(), back.rend());
+    AnimationTurnFrontReversed->Sprites.assign(front.rbegin(), front.rend());
+}
+
+void LunsaRagdollSkin::SetSkin(const std::string& skin) {
+    CurrentSkin = skin;
+    auto dress = [&](const Ref<SpriteRenderer>& renderer, const char* part, const Ref<SpriteRenderer>& left = nullptr) {
+        auto sprite = Resources::Load<Sprite>(fmt::format("Lunsa/{0}/Ragdoll/Lunsa_{0}_{1}", skin, part));
+        renderer->FlipX = !sprite;
+        renderer->Sprite = sprite || !left ? sprite : left->Sprite;
+    };
+    dress(SpriteHead, "Head"), dress(SpriteHair1, "Hair01"), dress(SpriteHair2, "Hair02");
+    dress(SpriteHips, "Hips"), dress(SpriteTorso, "Torso");
+    dress(SpriteLeftArm, "LeftArm"), dress(SpriteLeftHand, "LeftHand");
+    dress(SpriteTopLeftLeg, "TopLeftLeg"), dress(SpriteLeftLeg, "LeftLeg"), dress(SpriteLeftFoot, "LeftFoot");
+    dress(SpriteRightArm, "RightArm", SpriteLeftArm), dress(SpriteRightHand, "RightHand", SpriteLeftHand);
+    dress(SpriteTopRightLeg, "TopRightLeg", SpriteTopLeftLeg), dress(SpriteRightLeg, "RightLeg", SpriteLeftLeg);
+    dress(SpriteRightFoot, "RightFoot", SpriteLeftFoot);
+}
+
+void RandomLunsaSkin::ApplyRandomSkin() {
+    if (!skinNames.empty())
+        ImageAnimation->Sprites = LunsaSkin::GetSpriteList(skinNames[size_t(Random::Range(0, int(skinNames.size())))], "Crawl", 6);
+}
+
+void RandomTorvekSkin::ApplyRandomSkin() {
+    if (!skinNames.empty())
+        Image->SetSprite(Resources::Load<Sprite>("Torvek/" + skinNames[size_t(Random::Range(0, int(skinNames.size())))]));
+}

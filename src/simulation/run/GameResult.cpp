@@ -1,0 +1,92 @@
+#include "simulation/run/GameResult.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "backend/user/GameConfigurationManager.h"
+#include "engine/data/TextFormat.h"
+#include "foundation/TimeHelper.h"
+#include "level/run/CheckpointManager.h"
+#include "level/run/Level.h"
+#include "metagame/stats/PlayerStatsManager.h"
+#include "presentation/localization/TranslationSystem.h"
+#include "simulation/run/GameModeManager.h"
+
+using Data::Level::CheckpointGrade;
+using Data::Statistic::Stat;
+
+void GameResult::Init() {
+    RuvizazCollected = 0;
+    PowerupsCollected = 0;
+    GameTime = Distance = Score = 0;
+    IsBest = IsAdBoostAllowed = false;
+    LootBoxCollected.clear();
+    Stats.clear();
+    IncrementStat(Stat::GameStarted, 1);
+}
+
+void GameResult::Update() {
+    Level* level = Level::Instance();
+    BaseMode* mode = GameModeManager::Instance() ? GameModeManager::Instance()->CurrentMode() : nullptr;
+    if (!level || level->IsPaused() || !mode || mode->IsOver()) return;
+    GameTime += Time::Delta();
+    CheckpointsReachedCount = CheckpointManager::CheckpointsReachedCount();
+    Distance = std::max(Distance, level->VaziDistanceDone());
+}
+
+void GameResult::GameEnded() {
+    CheckpointPerformances = CheckpointManager::CheckpointPerformance();
+    Difficulty = CheckpointManager::FindCurrentDifficulty(Distance);
+    if (GameModeManager::Instance()->CurrentMode()->HasSucceeded()) IncrementStat(Stat::EventFinished, 1);
+}
+
+void GameResult::CollectLootBox(Data::Shared<Data::LootBox::LootBoxMissionData> mission) {
+    if (std::ranges::find(LootBoxCollected, mission) != LootBoxCollected.end()) return;
+    LootBoxCollected.push_back(std::move(mission));
+    IncrementStat(Stat::Chest, 1);
+}
+
+void GameResult::UpdateUserStats() {
+    auto add = PlayerStatsManager::UpdateStatsAndTutorials;
+    add(Stat::InGameTime, GameTime);
+    add(Stat::DistanceTravelled, DistanceFormula(Distance));
+    for (const auto& [stat, value] : Stats) add(Stat(stat), value);
+    for (CheckpointGrade grade : CheckpointPerformances) {
+        PlayerStatsManager::CountCheckpoint(grade);
+        add(Stat::CheckpointsTotal, 1);
+        if (grade == CheckpointGrade::Silver) add(Stat::CheckpointsSilver, 1);
+        if (grade == CheckpointGrade::Gold) add(Stat::CheckpointsGold, 1);
+    }
+}
+
+void GameResult::UpdateScoreOffline() {
+    const auto configuration = GameConfigurationManager::Instance();
+    const auto& level = configuration->Level;
+    float factor = 1;
+    for (CheckpointGrade grade : CheckpointPerformances)
+        factor += grade == CheckpointGrade::Gold     ? level.ScoreMultipliers.Gold
+                  : grade == CheckpointGrade::Silver ? level.ScoreMultipliers.Silver
+                  : grade == CheckpointGrade::Bronze ? level.ScoreMultipliers.Bronze : 0;
+    Score = factor * (level.DistanceModifier * 3.5f * Distance);
+    bool isEvent = GameModeManager::Instance() && GameModeManager::Instance()->IsEventRun();
+    XpEarned = std::pow(Score, 0.7f) * (isEvent ? level.XPEventGainFactor : level.XPNormalGainFactor);
+}
+
+double GameResult::DistanceFormula(double distance) {
+    return double(GameConfigurationManager::Instance()->Level.DistanceModifier) * distance;
+}
+
+std::string GameResult::GetDisplayTime(float time) { return TimeHelper::FormatResultTime(time); }
+
+std::string GameResult::GetDisplayDistance(double distance, bool showDecimals) {
+    double shown = DistanceFormula(distance);
+    std::string unit = TranslationSystem::Instance().GetString("Common_Meter");
+    return showDecimals ? engine::FormatNumber(std::floor(shown * 100) / 100, "0.00") + unit
+                        : engine::FormatNumber(std::nearbyint(shown), "0") + unit;
+}
+
+std::string GameResult::GetDisplayScore(double score) { return engine::FormatNumber(score, "0") + "pts"; }
+
+int GameResult::GetMedalCount(const std::vector<CheckpointGrade>& performance, CheckpointGrade grade) {
+    return int(std::ranges::count(performance, grade));
+}
