@@ -1,10 +1,24 @@
 #include "level/run/Level.h"
 
 #include "simulation/ball/Vazi.h"
+#include "simulation/rider/LunsaRagdoll.h"
+
+RECORD(LevelPatternDifficultySpawnChance::DistanceSpawnChances, void, Distance, WeightStart, WeightOnUse, WeightIncrease)
+RECORD(LevelPatternDifficultySpawnChance, void, Difficulty, SpawnChancePerDistance)
+RECORD(CheckpointData, void, StartingDistanceAfterLast, DistanceProgressionAfterLast)
+RECORD(LevelData, Data::Level::LevelData, PatternsSeed, Theme, PatternSpawnChance, Mode, StartingPatterns, EndPattern,
+       CharacterFilters, Checkpoints, AdditionnalData)
+
+#include "simulation/ball/Vazi.h"
 
 COMPONENT(Level, Component, (Vazi, OptionalReference))
 
 void Level::OnWake() {
     Singleton::OnWake();
     Countdown.Vazi = Vazi;
+}
+
+float Level::VaziDistanceDone() const {
+    if (!Vazi) return 0;
+    return Vazi->LastRagdoll ? Vazi->LastRagdoll->Node().Position().x : Vazi->Position().x;
 }

@@ -1,6 +1,6 @@
 #include "simulation/rider/LunsaRagdoll.h"
 
-#include "metagame/events/EventManager.h"
+#include "level/run/LevelManager.h"
 #include "presentation/animation/SpriteAnimation.h"
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/Vazi.h"
@@ -33,7 +33,7 @@ void LunsaRagdoll::OnWake() {
 
 void LunsaRagdoll::Init() {
     if (GameResult* result = Result(); result && !IsEditing()) result->IncrementStat(Data::Statistic::Stat::RagdollCreated, 1);
-    bool hasMore = !IsEditing() && EventManager::HasMutator(Data::Event::Mutators::ReBoot);
+    bool hasMore = !IsEditing() && LevelManager::HasMutator(Data::Event::Mutators::ReBoot);
     _maxKickCount = hasMore ? EventKickCount : KickCount;
     _kickCount = 0;
     _kickAngle = 0;

@@ -21,7 +21,7 @@ void TimeScaleManager::Reset() {
 
 void TimeScaleManager::OnFrame() {
     Level* level = Level::Instance();
-    bool isResuming = level && level->IsPaused() && !level->Countdown->IsNormalCountdown() &&
+    bool isResuming = level && level->IsPaused() && !level->Countdown.IsNormalCountdown() &&
                       !GameManager::Instance()->IsEditing;
     if (IsPaused() || isResuming) Time::SetScale(0);
     else if (_timeLeft <= 0) Time::SetScale(1);

@@ -1,0 +1,130 @@
+#include "simulation/input/InputManager.h"
+
+#include "engine/input/KeyCodes.h"
+#include "presentation/widgets/ButtonExtension.h"
+#include "simulation/input/ActionButton.h"
+#include "simulation/input/InputWheel.h"
+
+ENUMERATION(InputManager::SwipeDirections, Up, Down, Left, Right, None)
+RECORD(RunControls, void, (LeftButton, OptionalReference), (RightButton, OptionalReference), (Wheel, OptionalReference),
+       (SweatPackButton, OptionalReference), (KickButton, OptionalReference))
+COMPONENT(InputManager, Component, Controls)
+
+namespace {
+constexpr float SwipeInches = 0.7f, SwipeShare = 0.1f;
+constexpr float DeadZoneInches = 0.05f, DeadZoneShare = 0.075f;
+constexpr float JoystickInches = 0.2f, JoystickShare = 0.03f;
+}  // namespace
+
+void InputManager::OnWake() {
+    Singleton::OnWake();
+    for (int i = 0; i < MaxInputs; ++i) _inputs[size_t(i)].FingerId = i;
+    _current.reserve(MaxInputs);
+    _dpi = std::max(Input::DotsPerInch(), 0.f);
+    _screen = Input::ScreenSize();
+}
+
+void InputManager::OnFrame() {
+    _current.clear();
+    for (TouchInputEntry& entry : _inputs) entry.IsUpdated = false;
+    for (Last& last : _last) last.Freshness = std::max(last.Freshness - 1, 0);
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled) continue;
+        if (touch.Slot < 0 || touch.Slot >= MaxInputs) {
+            Log::ErrorOnce("Input ID too high: {}", touch.Slot);
+            continue;
+        }
+        // A leap over half the screen is another finger under the old number.
+        Last& last = _last[size_t(touch.Slot)];
+        if (last.Freshness >= 1 && glm::distance(last.Position, touch.Position) > _screen.x * 0.5f) continue;
+        Apply(touch);
+        last = {2, touch.Position};
+    }
+    for (TouchInputEntry& entry : _inputs) {
+        bool hasEnded = !entry.IsUpdated && !entry.Released;
+        entry.JustReleased = hasEnded;
+        if (hasEnded) entry.JustTouched = false, entry.Released = true;
+    }
+}
+
+void InputManager::Apply(const Touch& touch) {
+    TouchInputEntry& entry = _inputs[size_t(touch.Slot)];
+    entry.IsUpdated = true;
+    entry.LatestPosition = touch.Position;
+    entry.JustTouched = entry.Released;
+    if (entry.Released) {
+        entry.TouchDownPosition = touch.Position;
+        entry.TouchDownPositionRatio = touch.Position / _screen;
+        entry.Released = false;
+        entry.Joystick = {0, 0};
+    } else {
+        Vector2 way = entry.LatestPosition - entry.TouchDownPosition;
+        UpdateSwipe(entry, way);
+        entry.Joystick = JoystickOf(way);
+    }
+    entry.LatestPositionRatio = touch.Position / _screen;
+    _current.push_back(&entry);
+}
+
+void InputManager::UpdateSwipe(TouchInputEntry& entry, Vector2 way) {
+    bool isSwipe = _dpi > 0 ? glm::length(way / _dpi) > SwipeInches
+                            : entry.SwipeDirection == SwipeDirections::None && glm::length(way / _screen) > SwipeShare;
+    if (!isSwipe) return;
+    if (std::abs(way.y) > std::abs(way.x)) {
+        entry.SwipeDirection = way.y >= 0 ? SwipeDirections::Up : SwipeDirections::Down;
+        entry.SwipeNormalizedVector = {0, way.y >= 0 ? 1 : -1};
+    } else {
+        entry.SwipeDirection = way.x >= 0 ? SwipeDirections::Right : SwipeDirections::Left;
+        entry.SwipeNormalizedVector = {way.x >= 0 ? 1 : -1, 0};
+    }
+}
+
+Vector2 InputManager::JoystickOf(Vector2 way) const {
+    float dead = _dpi > 0 ? _dpi * DeadZoneInches : _screen.x * DeadZoneShare;
+    return Normalized(way) * std::clamp((glm::length(way) - dead) / GetTouchJoystickScreenPixelRadius(), 0.f, 1.f);
+}
+
+const InputManager::TouchInputEntry* InputManager::GetTouchInput(int finger) const {
+    return finger >= 0 && finger < MaxInputs ? &_inputs[size_t(finger)] : nullptr;
+}
+Vector2 InputManager::GetTouchJoystick(int finger) const {
+    const TouchInputEntry* entry = GetTouchInput(finger);
+    return entry ? entry->Joystick : Vector2(0, 0);
+}
+InputManager::SwipeDirections InputManager::GetTouchSwipe(int finger) const {
+    const TouchInputEntry* entry = GetTouchInput(finger);
+    return entry ? entry->SwipeDirection : SwipeDirections::None;
+}
+float InputManager::GetTouchJoystickScreenPixelRadius() const {
+    return _dpi > 0 ? _dpi * JoystickInches : _screen.x * JoystickShare;
+}
+float InputManager::GetMaxScreenTouchJoystickDistance() const {
+    return (_dpi > 0 ? _dpi * (JoystickInches + DeadZoneInches) : _screen.x * (JoystickShare + DeadZoneShare)) * 1.1f;
+}
+
+float InputManager::GetAxisX() const {
+    float axis = _player.GetAxis("Horizontal");
+    if (Controls.LeftButton && Controls.LeftButton->Value() > 0) axis -= 1;
+    if (Controls.RightButton && Controls.RightButton->Value() > 0) axis += 1;
+    return std::clamp(axis, -1.f, 1.f);
+}
+
+Vector2 InputManager::GetWheelDirection() const {
+    if (!Controls.Wheel || !Controls.Wheel->Node().IsActive()) return {0, 0};
+    return {std::cos(Controls.Wheel->Angle()), std::sin(Controls.Wheel->Angle())};
+}
+
+bool InputManager::IsPressingSweat() const {
+    return Input::IsKeyHeld(KeyCode::Space) ||
+           (Controls.SweatPackButton && Controls.SweatPackButton->IsPressed());
+}
+bool InputManager::HasPressedKick() const {
+    return Input::IsKeyDown(KeyCode::Space) ||
+           (Controls.KickButton && Controls.KickButton->IsDown());
+}
+
+void InputManager::UpdateKeyRepeat(float& keyRepeat, std::string_view action) const {
+    if (_player.GetButtonDown(action)) keyRepeat = 0.5f;
+    else if (_player.GetButton(action)) keyRepeat = keyRepeat >= 0 ? keyRepeat - Time::Delta() : 0.15f;
+    else keyRepeat = 0;
+}

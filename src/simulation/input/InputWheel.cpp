@@ -1,0 +1,38 @@
+#include "simulation/input/InputWheel.h"
+
+#include "presentation/animation/containers/AnimationContainerSequence.h"
+#include "presentation/animation/transitions/AnimationFade.h"
+#include "simulation/input/InputManager.h"
+
+COMPONENT(InputWheel, Component, (DotContainer, OptionalReference), (Dot, OptionalReference), (Finger, OptionalReference),
+          (FingerAnimation, OptionalReference), (FingerFadeAnimation, OptionalReference), Radius, Angle)
+
+void InputWheel::UpdateAngle(float radians) {
+    _angle = radians;
+    Node().SetLocalRotation(radians * RadiansToDegrees);
+}
+
+// The first finger on the ring counts; the middle is dead.
+void InputWheel::OnFrame() {
+    PointTo({Input::Axis("SteerHorizontal"), Input::Axis("SteerVertical")});
+    for (const InputManager::TouchInputEntry* touch : InputManager::Instance()->Inputs()) {
+        Vector2 place = Node().ToLocal(Camera::Main()->ToWorld(touch->LatestPosition));
+        place = Rotated(place, Node().LocalRotation());
+        float distance = glm::length(place);
+        if (distance <= Radius * 0.05f || distance > Radius) continue;
+        return UpdateAngle(std::atan2(place.y, place.x));
+    }
+}
+
+void InputWheel::PointTo(Vector2 direction) {
+    if (glm::length(direction) > 0.3f) {
+        Vector2 place = Rotated(Normalized(direction) * (Radius * 0.75f), -Node().LocalRotation());
+        Input::HoldVirtualFinger(Camera::Main()->ToScreen(Node().ToWorld(place)));
+        _isPointing = true;
+    } else if (_isPointing) {
+        Input::ReleaseVirtualFinger();
+        _isPointing = false;
+    }
+}
+
+void InputWheel::OnDisabled() { PointTo({0, 0}); }

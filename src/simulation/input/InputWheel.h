@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/Engine.h"
+#include "foundation/Engine.h"
+
+class AnimationContainerSequence;
+class AnimationFade;
+
+// The steering wheel on the screen. It keeps the direction of the last finger on its ring.
+class InputWheel : public Component {
+public:
+    Ref<SceneObject> DotContainer, Dot, Finger;
+    Ref<AnimationContainerSequence> FingerAnimation;
+    Ref<AnimationFade> FingerFadeAnimation;
+    float Radius = 75;  // of the ring's outside, in its own units
+
+    float Angle() const { return _angle; }  // radians
+    void UpdateAngle(float radians);
+    // Keys, stick and pad move a finger of their own around the ring.
+    void PointTo(Vector2 direction);
+
+    void OnFrame() override;
+    void OnDisabled() override;
+
+private:
+    float _angle = 0;
+    bool _isPointing = false;
+};

@@ -1,0 +1,22 @@
+#include "simulation/input/Player.h"
+
+#include "level/run/LevelManager.h"
+#include "simulation/ball/Vazi.h"
+#include "simulation/input/InputManager.h"
+#include "simulation/run/GameModeManager.h"
+
+COMPONENT(Player, Component, VaziLord)
+
+void Player::OnFrame() {
+    const GameModeManager* modes = GameModeManager::Instance();
+    const LevelManager* level = LevelManager::Instance();
+    if (!VaziLord || !VaziLord->Lunsa) return;
+    if (modes && ((modes->CurrentMode() && modes->CurrentMode()->IsOver()) || (level && level->IsReplayMode()))) return;
+
+    const InputManager& input = *InputManager::Instance();
+    Vector2 stick(input.GetJoystickAxisX(), input.GetJoystickAxisY());
+    VaziLord->CommandMovementAxisX = input.GetAxisX();
+    VaziLord->CommandDirection = glm::clamp(input.GetWheelDirection() + stick, -1.f, 1.f);
+    VaziLord->CommandSweatPack = input.IsPressingSweat();
+    VaziLord->CommandKick = input.HasPressedKick();
+}
