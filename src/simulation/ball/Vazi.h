@@ -114,6 +114,8 @@ public:
     bool IsUsingSweatPack() const { return _isUsingSweatPack; }  // thrust in the latest step
     bool IsPaused() const;                                      // a countdown runs
     bool IsInvincible() const;
+    bool IsDead() const;                                        // the rider has fallen off
+    static bool IsRunOver();
     Color CurrentColor() const { return HurtColor * GhostColor * FrozenColor; }
     const std::shared_ptr<Material>& CurrentMaterial() const { return _currentMaterial; }
     GameplayValues& CurrentGameplayValues() const;
@@ -128,10 +130,17 @@ private:
     REFLECTS(Vazi);
     void InitVaziMaterial(const CharacterFiltersData* filters);
     void UpdatePausedBoost();
+    void UpdateLifetime();
     void UpdateSweatPack();
+    void TryStartBoost(Vector2 direction);
+    void Thrust(Vector2 direction);
+    void CleanInactiveEffects();
+    // In VaziSweat.cpp.
     void UpdateSweat();
+    void EmitJetDrop(Vector2 source, float angle);
     void UpdateRotatingSweat();
     void UpdateSmallSweat();
+    template <class Drop> Drop* CreateDrop(const Ref<Drop>& original) const;
 
     float _jetParticleCountToSpawn = 0, _sweatParticleCountToSpawn = 0;  // fractions still to emit
     float _sweatParticleSpawnRate = 0, _rotationSweatParticleSpawnRate = 0;

@@ -1,5 +1,7 @@
 #include "simulation/effects/BaseEffect.h"
 
+#include <algorithm>
+
 #include "engine/core/Registry.h"
 #include "engine/core/Time.h"
 #include "simulation/effects/ChangeTypes.h"
@@ -9,4 +11,6 @@ ENUMERATION(EffectType, None, Currency, GhostPowerup, Resistance, Magnet, Change
 ENUMERATION(ChangeTypes, NeutralDecrease, Bonus, BonusCheckpoint, DamageNeutral, DamageFire, DamageSpike, DamageExplosion,
             DamageToxic, DamageElectricity, DamageFrozen)
 
-void BaseEffect::Update() { DurationLeft -= engine::Time::Step(); }
+void BaseEffect::Update() { CountDown(1); }
+
+void BaseEffect::CountDown(float speed) { DurationLeft -= std::max(speed, 0.1f) * engine::Time::Step(); }

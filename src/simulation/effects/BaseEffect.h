@@ -22,5 +22,8 @@ public:
     virtual void Update();                            // one physics step
 
 protected:
-    engine::Ref<Vazi> _vazi;
+    // For one step; `speed` 2 halves the duration. It always ends.
+    void CountDown(float speed);
+
+    engine::Ref<Vazi> _vazi;  // none for effects that need none
 };

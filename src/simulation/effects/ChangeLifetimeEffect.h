@@ -12,6 +12,16 @@ public:
     // `percentageAmount` is a share of the full bar, below 0 for damage. The hurt effect shows at the
     // position, else at the rider.
     ChangeLifetimeEffect(Vazi* vazi, float percentageAmount, float duration, ::EffectType effectType,
-                         ChangeTypes changeType, LevelObjectType objectType, std::optional<engine::Vector2> position = {})
-        : BaseEffect(duration, effectType) {}
+                         ChangeTypes changeType, LevelObjectType objectType, std::optional<engine::Vector2> position = {});
+
+    bool IsPositive() const override { return _amount > 0; }
+    void Update() override;
+
+private:
+    void Activate();
+
+    float _amount;  // seconds of lifetime
+    ChangeTypes _changeType;
+    LevelObjectType _levelObjectType;
+    std::optional<engine::Vector2> _activationPosition;
 };

@@ -1,9 +1,7 @@
 #include "simulation/rider/Lunsa.h"
 
-#include "level/run/LevelManager.h"
-#include "metagame/equipment/SkinsManager.h"
-#include "metagame/events/EventManager.h"
 #include "presentation/animation/SpriteAnimation.h"
+#include "simulation/ball/SkinsOfRun.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/effects/Health.h"
@@ -13,25 +11,6 @@
 COMPONENT(Lunsa, Component, VisualObjectIdle, VisualObjectCrawl, VisualObjectTurnBack, VisualObjectTurnBackReversed,
           VisualObjectTurnFront, VisualObjectTurnFrontReversed, DefaultLunsaMaterial, DistanceFromVazi, LunsaSkin,
           (VaziLord, OptionalReference), Speed, JoystickSpeed, JoystickMode, Angle)
-
-namespace {
-// The opponent's on a ghost ball, that of the replayed run, else the player's own.
-std::shared_ptr<Data::SkinConfigData> ChooseSkin(const Vazi& ball) {
-    SkinsManager* skins = SkinsManager::Instance();
-    LevelManager* level = LevelManager::Instance();
-    if (!skins) return nullptr;
-    if (!level) return skins->CurrentLunsaSkinConfig();
-    if (ball.IsGhostReplay && level->CurrentEventData) {
-        auto opponent = EventManager::Instance()->GetEventOpponent(level->CurrentEventData->GUID);
-        return opponent ? skins->GetSkinConfigFromID(opponent->LunsaSkin) : nullptr;
-    }
-    if (ball.IsGhostReplay && level->CurrentChallengeData)
-        return skins->GetSkinConfigFromID(level->CurrentChallengeData->LunsaFromSkin);
-    if (level->PlayMode == LevelManager::PlayModes::ReplayEvent && level->ReplayInfo)
-        return skins->GetSkinConfigFromID(level->ReplayInfo->LunsaSkin);
-    return skins->CurrentLunsaSkinConfig();
-}
-}  // namespace
 
 void Lunsa::OnWake() {
     auto info = [](SceneObject* object, bool isInterruptible, int direction) {
@@ -52,7 +31,7 @@ void Lunsa::Init(const CharacterFiltersData* filters) {
     Node().SetLocalPosition(Vector2(0, DistanceFromVazi));
     InitMaterial(filters);
     if (!GameManager::Instance()->IsEditing)
-        if (auto skin = ChooseSkin(*VaziLord)) LunsaSkin->SetSkin(skin->TextureName);
+        if (auto skin = SkinsOfRun::Find(VaziLord->IsGhostReplay).Lunsa) LunsaSkin->SetSkin(skin->TextureName);
 }
 
 void Lunsa::InitMaterial(const CharacterFiltersData* filters) {

@@ -2,7 +2,7 @@
 
 #include "presentation/animation/TextureAnimation.h"
 #include "simulation/ball/Vazi.h"
-#include "simulation/effects/VaziModifierGhostPowerup.h"
+#include "simulation/effects/modifiers/VaziModifierGhostPowerup.h"
 #include "simulation/rider/Lunsa.h"
 
 COMPONENT(VaziSkin, Component, VaziTextureAnimation, (GhostPowerupModifier, OptionalReference), CurrentSkin)

@@ -1,0 +1,26 @@
+#pragma once
+#include "simulation/ball/WaterDrop.h"
+
+class Vazi;
+
+// Runs around the ball's rim to the side opposite the rider, from where the jet leaves.
+class VaziSweatDrop : public WaterDrop {
+public:
+    Ref<::Vazi> Vazi;
+    float Angle = 0;  // radians, in the ball's own frame
+
+    void SetPositionFromAngle();
+
+    void Initialize() override;
+    void OnFrame() override;
+    void OnPhysicsStep() override;
+
+protected:
+    void UpdateColor() override;
+
+private:
+    float GetDistanceFromVazi() const;
+    void RunAlongRim();
+
+    float _currentAlpha = 0;
+};

@@ -1,0 +1,3 @@
+#include "simulation/effects/modifiers/VaziModifierCurrencyPowerup.h"
+
+COMPONENT(VaziModifierCurrencyPowerup, VaziModifierBase)

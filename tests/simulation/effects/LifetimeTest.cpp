@@ -1,0 +1,114 @@
+#include "simulation/effects/Lifetime.h"
+
+#include "level/run/LevelManager.h"
+#include "simulation/PlayedBall.h"
+#include "simulation/effects/BlockSweatpackUseEffect.h"
+#include "simulation/effects/ChangeLifetimeEffect.h"
+#include "simulation/effects/FrozenEffect.h"
+#include "simulation/effects/LifetimeDepletionEffect.h"
+#include "simulation/effects/PowerupEffects.h"
+#include "simulation/effects/SweatSputteringEffect.h"
+
+namespace {
+class LifetimeTest : public PlayedBall {
+protected:
+    void SetUp() override {
+        PlayedBall::SetUp();
+        Physics::SetGravity({0, 0});
+        Bar = Ball->Lifetime;
+    }
+    void Hit(float share, ChangeTypes type) {
+        Ball->ActivateEffect(std::make_shared<ChangeLifetimeEffect>(Ball, -share, 0.f, EffectType::ChangeLifetime, type, LevelObjectType::Other));
+    }
+    Lifetime* Bar = nullptr;
+};
+}  // namespace
+
+TEST_F(LifetimeTest, LossIsShownBeforeTheDrainGoesOn) {
+    Bar->ChangeLifetime(-6, ChangeTypes::DamageNeutral, LevelObjectType::Other);
+    struct { float Seconds, Front, Trail; } cases[] = {{0.25f, 27, 30}, {0.5f, 24, 30}, {1, 25 - 1, 25}, {1.1f, 24, 24}};
+    float after = 0;
+    for (auto [seconds, front, trail] : cases) {
+        Wait(seconds - after);
+        after = seconds;
+        EXPECT_NEAR(Bar->Current(), 24, 0.02f) << seconds;
+        EXPECT_NEAR(Bar->Transition(), front, 0.25f) << seconds;
+        EXPECT_NEAR(Bar->Old(), trail, 0.25f) << seconds;
+    }
+    Wait(1);
+    EXPECT_NEAR(Bar->Current(), 23, 0.05f);
+    EXPECT_EQ(Bar->Old(), Bar->Current());
+}
+
+TEST_F(LifetimeTest, NothingHurtsAnInvincibleBall) {
+    Hit(0.1f, ChangeTypes::DamageSpike);
+    EXPECT_TRUE(Ball->IsInvincible());
+    Hit(0.1f, ChangeTypes::DamageSpike);
+    EXPECT_FLOAT_EQ(Bar->Current(), 27);
+}
+
+TEST_F(LifetimeTest, ElectricityTakesLifetimeWithoutMakingInvincible) {
+    Hit(0.1f, ChangeTypes::DamageElectricity);
+    EXPECT_FALSE(Ball->IsInvincible());
+    EXPECT_FLOAT_EQ(Bar->Current(), 27);
+}
+
+TEST_F(LifetimeTest, DrainWaitsForStopwatchesAndStops) {
+    Ball->ActivateEffect(std::make_shared<SoftCurrencyMultiplierEffect>(1.f, EffectType::Currency, 2.f));
+    Wait(1);
+    EXPECT_FLOAT_EQ(Bar->Current(), 30);
+    // Two that overlap restore the true rate.
+    Ball->ActivateEffect(std::make_shared<LifetimeDepletionEffect>(Ball, 0.5f, EffectType::Resistance));
+    Wait(0.25f);
+    float before = Bar->Current();
+    Ball->ActivateEffect(std::make_shared<LifetimeDepletionEffect>(Ball, 0.5f, EffectType::LifetimeRefill));
+    Wait(0.4f);
+    EXPECT_EQ(Bar->Current(), before);
+    Wait(1);
+    EXPECT_LT(Bar->Current(), before - 0.5f);
+}
+
+TEST_F(LifetimeTest, AnEmptyBarEndsTheRide) {
+    Bar->ChangeLifetime(-29.5f, ChangeTypes::DamageNeutral, LevelObjectType::Other);
+    Wait(3);
+    EXPECT_FALSE(Ball->IsDead()) << "still being shown";
+    Wait(2);
+    EXPECT_TRUE(Ball->IsDead());
+    Bar->ChangeLifetime(10, ChangeTypes::Bonus, LevelObjectType::Other);
+    EXPECT_EQ(Bar->Current(), 0);
+}
+
+TEST_F(LifetimeTest, InstaDeathLeavesNothing) {
+    auto* levels = SceneObject::Create("LevelManager")->Add<LevelManager>();
+    levels->CurrentEventData = std::make_shared<Data::Event::EventData>();
+    levels->CurrentEventData->Mutators = {Data::Event::Mutators::InstaDeath};
+    Hit(0.01f, ChangeTypes::DamageSpike);
+    EXPECT_EQ(Bar->Current(), 0);
+}
+
+// ---- timed effects ----
+
+TEST_F(LifetimeTest, EffectsEndInTheirTimeAndUndoThemselves) {
+    auto values = Game->CurrentGameplayValues.Values;
+    // With the usual resistance toxic and ice last half their time.
+    std::function<std::shared_ptr<BaseEffect>()> makers[] = {
+        [&] { return std::make_shared<BlockSweatpackUseEffect>(Ball, 1.f, EffectType::BlockSweatpackUse); },
+        [&] { return std::make_shared<SweatSputteringEffect>(Ball, 0.1f, 0.2f, 0.1f, 0.2f, 30.f, 2.f, EffectType::Toxic); },
+        [&] { return std::make_shared<FrozenEffect>(Ball, 2.f, EffectType::Frozen); },
+        [&] { return std::make_shared<StunLockEffect>(Ball, 1.f, EffectType::Stun); },
+    };
+    for (auto& make : makers) {
+        auto effect = make();
+        Ball->ActivateEffect(effect);
+        Wait(0.95f);
+        EXPECT_TRUE(Ball->HasEffect(effect->EffectType)) << NameOf(effect->EffectType);
+        Wait(0.1f);
+        EXPECT_TRUE(Ball->EffectList().empty()) << NameOf(effect->EffectType);
+        EXPECT_TRUE(Ball->CanUseSweatPack);
+        EXPECT_TRUE(Ball->SoftBody->IsEnabled());
+        EXPECT_FALSE(Ball->SoftBody->Body->IsFrozen());
+        EXPECT_EQ(Ball->Lunsa->AngleOffset, 0);
+        EXPECT_EQ(Game->CurrentGameplayValues.Values, values);
+    }
+    EXPECT_TRUE(Ball->IsInvincible()) << "after a stun";
+}
