@@ -31,7 +31,8 @@ void VaziModifierGhostPowerup::StartModifier() {
 
 void VaziModifierGhostPowerup::UpdateModifier() {
     Vector2 velocity = Vazi->Rigidbody->Velocity();
-    ParticleEffect->StartRotation = Vazi->Rigidbody->Rotation() - 270;
+    ParticleEffect->Node().SetPosition(Vazi->Position());
+    ParticleEffect->StartRotation = Vazi->Rigidbody->Rotation();
     ParticleEffect->EmissionFactor = std::clamp(glm::dot(velocity, velocity) * EmissionMultiplier, 0.f, 11.f);
 }
 
