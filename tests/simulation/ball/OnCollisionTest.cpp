@@ -7,7 +7,7 @@
 namespace {
 std::string Told;
 
-class Listener : public Component, public ICollisionTarget {
+class RelayListener : public Component, public ICollisionTarget {
 public:
     std::function<void()> Answer;
     void CustomOnTriggerEntered(Collider& other, const std::string& parameter) override {
@@ -17,11 +17,11 @@ public:
 };
 }  // namespace
 
-COMPONENT(Listener, Component)
+COMPONENT(RelayListener, Component)
 
 TEST(OnCollision, TellsEachLivingTargetOnceInTheirOrder) {
-    Listener *first = SceneObject::Create("a")->Add<Listener>(), *second = SceneObject::Create("b")->Add<Listener>(),
-             *third = SceneObject::Create("c")->Add<Listener>();
+    RelayListener *first = SceneObject::Create("a")->Add<RelayListener>(), *second = SceneObject::Create("b")->Add<RelayListener>(),
+             *third = SceneObject::Create("c")->Add<RelayListener>();
     auto* relay = SceneObject::Create("relay")->Add<OnCollision>([&](OnCollision& relay) {
         relay.Target = first;
         relay.StringParameter = "awake";
