@@ -258,9 +258,10 @@ void Vazi::Kill() {
 // The rider keeps what of the ball's motion went her way and is flung out; the ball recoils.
 void Vazi::CreateRagdoll() {
     Play("SFX/Game/Vazi_Death");
-    ::LunsaRagdoll* ragdoll = PoolManager::Instance()->Create(LunsaRagdoll, Position(), Lunsa->Angle() - 90);
+    // At once where she sits: the hit holds this moment for all to see.
+    Vector2 seat = Lunsa->Node().Position();
+    ::LunsaRagdoll* ragdoll = PoolManager::Instance()->Create(LunsaRagdoll, seat, Lunsa->Angle() - 90);
     ragdoll->Vazi = this;
-    ragdoll->MoveTowards(Lunsa->Node().Position());
     ragdoll->SetAngularVelocity(SoftBody->AngularVelocity());
     ragdoll->Init();
     ragdoll->SetGravityScale(Rigidbody->GravityScale());

@@ -99,9 +99,11 @@ TEST_F(VaziTest, EachDeathThrowsHerOffAndEachRevivalContinuesWhereSheLies) {
     Physics::SetGravity({0, 0});
     for (float x : {2000.f, 4000.f}) {
         Ball->SoftBody->SetVelocityToAllBodies({100, 0});
+        Vector2 seat = Ball->Lunsa->Node().Position();
         Ball->TryKill();
         ASSERT_TRUE(Ball->LastRagdoll);
         Ref<LunsaRagdoll> ragdoll = Ball->LastRagdoll;
+        EXPECT_LT(glm::distance(ragdoll->Node().Position(), seat), 0.1f);
         Ball->Kill();
         EXPECT_EQ(Ball->LastRagdoll, ragdoll) << "she can fall off only once";
         EXPECT_NEAR(ragdoll->BodyTorso->Velocity().x, 300, 1);
