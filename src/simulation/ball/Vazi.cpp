@@ -36,7 +36,7 @@ COMPONENT(Vazi, Component, (HurtStar, OptionalReference), Rigidbody, Mesh, SoftB
           SweatPackWaterDropTemplate, SweatPackWaterDroplet1Template, SweatPackWaterDroplet2Template,
           SweatPackSweatDropTemplate, SweatPackAroundWater, ObjectsOnVaziLayer, ObjectsOnSoftBodyLayer,
           (PlaybackRecorder, OptionalReference), VaziSkin, StartBoostContainer, StartBoostAnimation, LifetimeDepletionRate,
-          CanUseSweatPack, CommandSweatPack, GhostColor, HurtColor, FrozenColor, ToxicColor)
+          Position, IsDead, IsUsingSweatPack)
 
 static constexpr float StartBoostSpeed = 700;
 static constexpr float Spent = std::numeric_limits<float>::lowest();

@@ -127,7 +127,6 @@ public:
     void CustomOnContactBegan(const Contact& contact, const std::string& parameter) override;
 
 private:
-    REFLECTS(Vazi);
     void InitVaziMaterial(const CharacterFiltersData* filters);
     void UpdatePausedBoost();
     void UpdateLifetime();

@@ -8,7 +8,7 @@
 #include "simulation/run/GameManager.h"
 #include "tutorial/DialogueManager.h"
 
-COMPONENT(Lifetime, Component, RefillSpeed, RefillWaitTime, RefillMaxWaitTime, DepleteSpeed, DepleteWaitTime)
+COMPONENT(Lifetime, Component, RefillSpeed, RefillWaitTime, RefillMaxWaitTime, DepleteSpeed, DepleteWaitTime, Current)
 
 float Lifetime::MaxLifetime() const { return Vazi->CurrentGameplayValues().MaxLifetimeFactor(); }
 float Lifetime::MaxLifeTimeWithoutEquipment() const {

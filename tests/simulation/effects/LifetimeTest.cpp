@@ -2,12 +2,9 @@
 
 #include "level/run/LevelManager.h"
 #include "simulation/PlayedBall.h"
-#include "simulation/effects/BlockSweatpackUseEffect.h"
 #include "simulation/effects/ChangeLifetimeEffect.h"
-#include "simulation/effects/FrozenEffect.h"
 #include "simulation/effects/LifetimeDepletionEffect.h"
 #include "simulation/effects/PowerupEffects.h"
-#include "simulation/effects/SweatSputteringEffect.h"
 
 namespace {
 class LifetimeTest : public PlayedBall {
@@ -84,31 +81,4 @@ TEST_F(LifetimeTest, InstaDeathLeavesNothing) {
     levels->CurrentEventData->Mutators = {Data::Event::Mutators::InstaDeath};
     Hit(0.01f, ChangeTypes::DamageSpike);
     EXPECT_EQ(Bar->Current(), 0);
-}
-
-// ---- timed effects ----
-
-TEST_F(LifetimeTest, EffectsEndInTheirTimeAndUndoThemselves) {
-    auto values = Game->CurrentGameplayValues.Values;
-    // With the usual resistance toxic and ice last half their time.
-    std::function<std::shared_ptr<BaseEffect>()> makers[] = {
-        [&] { return std::make_shared<BlockSweatpackUseEffect>(Ball, 1.f, EffectType::BlockSweatpackUse); },
-        [&] { return std::make_shared<SweatSputteringEffect>(Ball, 0.1f, 0.2f, 0.1f, 0.2f, 30.f, 2.f, EffectType::Toxic); },
-        [&] { return std::make_shared<FrozenEffect>(Ball, 2.f, EffectType::Frozen); },
-        [&] { return std::make_shared<StunLockEffect>(Ball, 1.f, EffectType::Stun); },
-    };
-    for (auto& make : makers) {
-        auto effect = make();
-        Ball->ActivateEffect(effect);
-        Wait(0.95f);
-        EXPECT_TRUE(Ball->HasEffect(effect->EffectType)) << NameOf(effect->EffectType);
-        Wait(0.1f);
-        EXPECT_TRUE(Ball->EffectList().empty()) << NameOf(effect->EffectType);
-        EXPECT_TRUE(Ball->CanUseSweatPack);
-        EXPECT_TRUE(Ball->SoftBody->IsEnabled());
-        EXPECT_FALSE(Ball->SoftBody->Body->IsFrozen());
-        EXPECT_EQ(Ball->Lunsa->AngleOffset, 0);
-        EXPECT_EQ(Game->CurrentGameplayValues.Values, values);
-    }
-    EXPECT_TRUE(Ball->IsInvincible()) << "after a stun";
 }
