@@ -13,6 +13,8 @@ public:
     std::shared_ptr<Data::Challenge::Entry> CurrentChallengeData;     // of challenge runs
     std::shared_ptr<LeaderboardEntry> ReplayInfo;                     // whose run is replayed
 
+    Notice<> OnStartLevel;            // a level is loaded
+
     bool IsReplayMode() const { return PlayMode >= PlayModes::ReplayEvent; }
     // The present run is one of an event with this rule.
     static bool HasMutator(Data::Event::Mutators mutator);

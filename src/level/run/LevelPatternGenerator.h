@@ -5,4 +5,7 @@
 class LevelPatternGenerator {
 public:
     static std::string CurrentPatternId() { return "none"; }  // where the ball is
+    static float TotalGeneratedLength() { return 0; }
+    static float LastLength() { return 0; }       // of the newest pattern
+    static int LastDifficultyIndex() { return 0; }
 };

@@ -16,6 +16,12 @@ public:
     int DefaultRaceDuration = 120;
 
     BaseMode* CurrentMode() const { return _activeModes.empty() ? nullptr : _activeModes.back().Get(); }
+    // Of the present run, if there is one.
+    static GameResult* CurrentResult() {
+        const GameModeManager* modes = Instance();
+        const BaseMode* mode = modes ? modes->CurrentMode() : nullptr;
+        return mode ? mode->Result.get() : nullptr;
+    }
     bool IsEventRun() const { return _isEventRun; }
     BaseMode* CreateMode(Data::Event::Mode mode);
     void ChooseMode(const LevelData& level);

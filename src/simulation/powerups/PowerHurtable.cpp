@@ -1,0 +1,85 @@
+#include "simulation/powerups/PowerHurtable.h"
+
+#include "presentation/audio/SoundManager.h"
+#include "simulation/ball/Vazi.h"
+#include "simulation/effects/BlockSweatpackUseEffect.h"
+#include "simulation/effects/FrozenEffect.h"
+#include "simulation/effects/Health.h"
+#include "simulation/effects/PowerupEffects.h"
+#include "simulation/effects/SweatSputteringEffect.h"
+#include "simulation/run/GameManager.h"
+#include "simulation/run/GameModeManager.h"
+
+COMPONENT(PowerHurtable, PowerUpBase, LevelObjectType, Hurtable)
+COMPONENT(PowerFire, PowerHurtable)
+COMPONENT(PowerFrozen, PowerHurtable)
+COMPONENT(PowerupSweatSputtering, PowerHurtable, MinSputteringOffTime, MaxSputteringOffTime, MinSputteringOnTime,
+          MaxSputteringOnTime, MaxAngleOffset)
+COMPONENT(PowerStunLock, PowerHurtable)
+
+static void PlayOnce(std::string_view sound) {
+    SoundManager& sounds = *SoundManager::Instance();
+    if (!sounds.IsPlaying(sound)) sounds.PlaySound(sound);
+}
+
+void PowerHurtable::OnTriggerEntered(Collider& other) {
+    if (TryActivateEffect(other)) Hurtable.OnTriggerEntered(other, Node().Position(), LevelObjectType, true);
+}
+
+void PowerHurtable::OnContactBegan(const Contact& contact) {
+    if (TryActivateEffect(*contact.Other)) Hurtable.OnContactBegan(contact, LevelObjectType, true);
+}
+
+bool PowerHurtable::CanActivateEffect(const Vazi& vazi) const {
+    return !vazi.HasEffect(::EffectType::GhostPowerup) && !vazi.IsInvincible() && PowerUpBase::CanActivateEffect(vazi);
+}
+
+// ---- fire ----
+
+bool PowerFire::CanActivateEffect(const Vazi& vazi) const {
+    return !vazi.HasEffect(EffectType) && PowerHurtable::CanActivateEffect(vazi);
+}
+
+std::shared_ptr<BaseEffect> PowerFire::CreateEffect(Vazi&) const { return std::make_shared<FireEffect>(BaseTime, EffectType); }
+
+// ---- ice ----
+
+std::shared_ptr<BaseEffect> PowerFrozen::CreateEffect(Vazi& vazi) const {
+    return std::make_shared<FrozenEffect>(&vazi, BaseTime, EffectType);
+}
+
+void PowerFrozen::ActivateEffect(Vazi& vazi) {
+    PowerHurtable::ActivateEffect(vazi);
+    if (EffectType == ::EffectType::Frozen) PlayOnce("SFX/Game/Impact_Frozen");
+}
+
+// ---- poison ----
+
+std::shared_ptr<BaseEffect> PowerupSweatSputtering::CreateEffect(Vazi& vazi) const {
+    return std::make_shared<SweatSputteringEffect>(&vazi, MinSputteringOffTime, MaxSputteringOffTime, MinSputteringOnTime,
+                                                   MaxSputteringOnTime, MaxAngleOffset, BaseTime, EffectType);
+}
+
+void PowerupSweatSputtering::ActivateEffect(Vazi& vazi) {
+    PowerHurtable::ActivateEffect(vazi);
+    if (EffectType == ::EffectType::Toxic) PlayOnce("SFX/Game/Impact_Toxic");
+}
+
+// ---- electricity ----
+
+bool PowerStunLock::CanActivateEffect(const Vazi& vazi) const {
+    return !vazi.HasEffect(EffectType) && PowerHurtable::CanActivateEffect(vazi);
+}
+
+std::shared_ptr<BaseEffect> PowerStunLock::CreateEffect(Vazi& vazi) const {
+    return std::make_shared<StunLockEffect>(&vazi, BaseTime, EffectType);
+}
+
+void PowerStunLock::ActivateEffect(Vazi& vazi) {
+    PowerHurtable::ActivateEffect(vazi);
+    GameResult* result = GameModeManager::CurrentResult();
+    if (result && !GameManager::Instance()->IsEditing && LevelObjectType == ::LevelObjectType::DamagingSurface)
+        result->IncrementStat(Data::Statistic::Stat::ElectricFenceHit, 1);
+    PlayOnce("SFX/Game/Impact_Electricity");
+    vazi.HealthModule->HurtEffect(false);
+}
