@@ -42,6 +42,7 @@ std::optional<Player> Player::Load(World& world, const std::string& id) {
     player.Id = id;
     player.Record = row->Record<Data::User::Server>(0);
     player.Notes = row->Record<PlayerNotes>(1);
+    player._stored = row->Text(0) + row->Text(1);
     return player;
 }
 
@@ -75,11 +76,14 @@ Player Player::Create(World& world, const std::string& id) {
 
 void Player::Save() {
     if (_draws) Notes.NextDraws = int64_t(_draws->NextBits() >> 1), _draws.reset();
+    std::string record = Json::Serialize(Record), notes = Json::Serialize(Notes);
+    if (_stored == record + notes) return;  // most questions change nothing
+    _stored = record + notes;
     Database().Run(R"(INSERT INTO player (id, data, notes, name, search_name, friend_code, level, paragon, tag, torvek_skin, lunsa_skin)
         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT (id) DO UPDATE SET data = excluded.data, notes = excluded.notes,
         name = excluded.name, search_name = excluded.search_name, level = excluded.level, paragon = excluded.paragon,
         tag = excluded.tag, torvek_skin = excluded.torvek_skin, lunsa_skin = excluded.lunsa_skin)",
-        Id, Json::Serialize(Record), Json::Serialize(Notes), Record.DisplayName, LowerCase(Record.DisplayName, "en"),
+        Id, record, notes, Record.DisplayName, LowerCase(Record.DisplayName, "en"),
         Record.FriendCode, Record.Level, Record.ParagonLevel, Record.Tag, Record.Skins.TorvekCurrentSkin,
         Record.Skins.LunsaCurrentSkin);
 }

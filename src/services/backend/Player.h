@@ -55,6 +55,7 @@ private:
     explicit Player(World& world) : _world(&world) {}
 
     World* _world;
+    std::string _stored;  // how the database has him
     std::optional<engine::SeededRandom> _draws;
 };
 

@@ -122,7 +122,7 @@ void Server::Settle() {
     Store::Transaction transaction(_world.Database);
     _world.TakeTime();
     if (std::optional<Player> me = SettleAndLoad(_world, _player)) me->Save();
-    _world.Database.Run("UPDATE player SET last_online = ? WHERE id = ?", _world.Now(), _player);
+    _world.Database.Run("UPDATE player SET last_online = ?1 WHERE id = ?2 AND last_online < ?1 - ?3", _world.Now(), _player, Minute);
     transaction.Commit();
 }
 

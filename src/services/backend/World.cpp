@@ -24,9 +24,11 @@ World::World(const std::string& file, std::shared_ptr<const host::Content> conte
 
 void World::TakeTime() {
     DateTime date = Clock::Utc();
-    int64_t system = (date.Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond + _ahead;
-    _now = std::max({system, _now, Remembered("time")});
-    Remember("time", _now);
+    int64_t system = (date.Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond, remembered = Remembered("time");
+    // A clock that was set back runs on from where it was.
+    _ahead = std::max(_ahead, std::max(_now, remembered) - system);
+    _now = system + _ahead;
+    if (_now >= remembered + Minute) Remember("time", _now);
 }
 
 SeededRandom World::Rotation(std::string_view what, int64_t period) const {
