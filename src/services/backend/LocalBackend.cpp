@@ -112,7 +112,9 @@ void LocalBackend::KeepUp() {
     if (!Authenticated() || Time::RealNow() < _nextSettling) return;
     _nextSettling = Time::RealNow() + 1;
     try {
-        if (!_server->KeepsLogin()) return OnSessionTerminated();
+        bool isLost = StandIn::Of("Backend.Login").Fail.has_value();
+        if (isLost) _server->SignOut();
+        if (isLost || !_server->KeepsLogin()) return OnSessionTerminated();
         _server->Settle();
         _hasNews = true;
     } catch (const std::exception& error) {

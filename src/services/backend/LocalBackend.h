@@ -10,7 +10,8 @@
 // "settings.json" can say:
 //   "backend": {"latency": 0.05, "hoursAhead": 192, "cheats": true}
 // and, as for the other services, how to answer: "services": {"Backend": {"fail": "offline"}} makes it
-// unavailable, "Backend.Shop_BuyGood" means one event and "Backend.Authentication" one other request.
+// unavailable, "Backend.Shop_BuyGood" means one event and "Backend.Authentication" one other request. When
+// "Backend.Login" fails, it is as if the player had signed in elsewhere.
 class LocalBackend final : public BackendClient {
 public:
     LocalBackend();  // by the settings, with the database in the shared folder

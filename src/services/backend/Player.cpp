@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/data/Digest.h"
 #include "engine/data/TextFormat.h"
 #include "metagame/rules/AchievementRules.h"
 #include "services/backend/Objectives.h"
@@ -24,7 +23,7 @@ std::string NewFriendCode(Store& database) {
     const std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     while (true) {
         std::string code;
-        for (uint8_t byte : SecureRandomBytes(8)) code += letters[byte % letters.size()];
+        while (code.size() < 8) code += letters[size_t(Random::Range(0, int(letters.size())))];
         if (!database.First("SELECT 1 FROM player WHERE friend_code = ?", code)) return code;
     }
 }
@@ -50,13 +49,12 @@ Player Player::Create(World& world, const std::string& id) {
     Player player(world);
     player.Id = id;
     const Data::GameConfiguration& config = world.Config();
-    std::vector<uint8_t> bytes = SecureRandomBytes(6);
-    player.Notes.NextDraws = bytes[0] | bytes[1] << 8 | bytes[2] << 16 | int64_t(bytes[3]) << 24;
+    player.Notes.NextDraws = Random::RangeInclusive(0, INT32_MAX);
 
     Data::User::Server& record = player.Record;
     record.BackendPlayerID = id;
     record.IsValid = true;
-    record.DisplayName = fmt::format("Player{:04}", (bytes[4] | bytes[5] << 8) % 10000);
+    record.DisplayName = fmt::format("Player{:04}", Random::Range(0, 10000));
     record.FriendCode = NewFriendCode(world.Database);
     record.MaxFriends = config.Friends.MaxFriends;
     record.Currencies.DailyTicket = config.Events.MaxDailyEventTicket;

@@ -138,7 +138,7 @@ bool Server::KeepsLogin() {
     if (!IsSignedIn()) return true;
     auto row = _world.Database.First("SELECT login FROM player WHERE id = ?", _player);
     if (row && row->Text(0) == _login) return true;
-    _player.clear(), _login.clear();
+    SignOut();
     return false;
 }
 

@@ -31,6 +31,7 @@ public:
     bool IsSignedIn() const { return !_player.empty(); }
     // False once the player has signed in elsewhere; he is signed out here then.
     bool KeepsLogin();
+    void SignOut() { _player.clear(), _login.clear(); }
 
     World& Home() { return _world; }
 
