@@ -32,7 +32,8 @@ void LunsaRagdoll::OnWake() {
 }
 
 void LunsaRagdoll::Init() {
-    if (GameResult* result = Result(); result && !IsEditing()) result->IncrementStat(Data::Statistic::Stat::RagdollCreated, 1);
+    if (GameResult* result = Result(); result && !IsEditing() && !Vazi->IsGhostReplay)
+        result->IncrementStat(Data::Statistic::Stat::RagdollCreated, 1);
     bool hasMore = !IsEditing() && LevelManager::HasMutator(Data::Event::Mutators::ReBoot);
     _maxKickCount = hasMore ? EventKickCount : KickCount;
     _kickCount = 0;

@@ -1,5 +1,6 @@
 #include "simulation/powerups/PowerupManager.h"
 
+#include "backend/ScriptedClient.h"
 #include "backend/user/UserManager.h"
 #include "level/patterns/PatternObjectData.h"
 #include "level/run/LevelManager.h"
@@ -23,12 +24,17 @@ class PowerupManagerTest : public PlayedBall {
 protected:
     void SetUp() override {
         PlayedBall::SetUp();
+        BackendClient::Use(std::make_shared<ScriptedClient>());
         Levels = SceneObject::Create("LevelManager")->Add<LevelManager>();
         Users = SceneObject::Create("UserManager")->Add<UserManager>();
         Users->User = std::make_shared<Data::User::User>();
         Manager = SceneObject::Create("PowerupManager")->Add<GrowingLevel>();
         Manager->CheckpointsData = {{0}, {2}};
         Manager->InitializeRandom(7, nullptr);
+    }
+    void TearDown() override {
+        PlayedBall::TearDown();
+        BackendClient::Use(nullptr);
     }
     void Collect(EffectType type, int times) {
         for (int i = 0; i < times; ++i) Manager->ActivatePowerUp(type, *Ball);

@@ -1,0 +1,49 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Registry.h"
+
+// A recorded run, as it travels to and from the backend.
+namespace PlaybackData {
+
+using engine::Vector2;
+
+// One moment: of the ball with its rider, or of the rider alone once she has fallen off.
+struct Snapshot {
+    enum class SnapshotTypes : uint8_t { Normal, Ragdoll };
+
+    SnapshotTypes SnapshotType{};
+    float Time = 0;               // seconds since the recording began
+    // Normal.
+    Vector2 Position{0, 0};
+    float LunsaAngle = 0;         // degrees
+    bool ThrusterState = false;
+    Vector2 Velocity{0, 0};
+    // Ragdoll.
+    Vector2 RagdollPosition{0, 0};
+    Vector2 RagdollVelocity{0, 0};
+    float RagdollAngle = 0;       // how fast she turns, in degrees per second
+    int KickCountLeft = 0;
+
+    bool operator==(const Snapshot&) const = default;
+};
+
+struct VaziPlaybackData {
+    static constexpr size_t LongestText = 1 << 20;
+
+    int PlaybackVersion = 1;
+    std::vector<Snapshot> Snapshots;  // oldest first
+
+    // Recordings come from other players: throws a JsonError on anything that is none.
+    static VaziPlaybackData Read(std::string_view text);
+    std::string Write() const;
+};
+
+// 18 bytes for a normal moment, 20 for one of the ragdoll, one after the other.
+std::string SnapshotsToByteArray(const std::vector<Snapshot>& snapshots);
+// Ends before a moment that is cut off or not later than the one before it.
+std::vector<Snapshot> ByteArrayToSnapshots(std::string_view bytes);
+
+}  // namespace PlaybackData

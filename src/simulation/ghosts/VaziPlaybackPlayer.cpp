@@ -1,0 +1,96 @@
+#include "simulation/ghosts/VaziPlaybackPlayer.h"
+
+#include "level/run/LevelManager.h"
+#include "simulation/ball/SoftBody2D.h"
+#include "simulation/ball/Vazi.h"
+#include "simulation/ghosts/GhostManager.h"
+#include "simulation/rider/Lunsa.h"
+#include "simulation/rider/LunsaRagdoll.h"
+#include "simulation/run/GameModeManager.h"
+
+COMPONENT(VaziPlaybackPlayer, Component)
+
+void VaziPlaybackPlayer::SetGhost(bool isGhost) {
+    _isGhost = isGhost;
+    if (Vazi* ball = Get<Vazi>()) ball->IsGhostReplay = ball->IsReplay = isGhost;
+}
+
+void VaziPlaybackPlayer::StartPlayback() {
+    if (!Data || Data->Snapshots.empty()) return;
+    _referenceTime = Time::LastStep();
+    _isPlaying = true;
+    _index = 0;
+    Get<Vazi>()->IsReplay = true;
+    if (Data->Snapshots.size() > 2) Apply(Data->Snapshots[0], Data->Snapshots[1], 0);
+}
+
+void VaziPlaybackPlayer::StopPlayback() {
+    _isPlaying = false;
+    Get<Vazi>()->IsReplay = false;
+}
+
+void VaziPlaybackPlayer::OnPhysicsStep() {
+    if (!_isPlaying) return;
+    const std::vector<Snapshot>& all = Data->Snapshots;
+    if (Get<Vazi>()->IsPaused()) {
+        _referenceTime += double(Time::Step());
+        return Apply(all[_index], all[_index], 0);
+    }
+    float elapsed = float(Time::LastStep() - _referenceTime);
+    for (int passed = 0; passed < 100 && _index + 1 < all.size() && all[_index + 1].Time < elapsed; ++passed) ++_index;
+    if (_index + 1 >= all.size()) return End();
+    const Snapshot &from = all[_index], &to = all[_index + 1];
+    Apply(from, to, std::clamp((elapsed - from.Time) / (to.Time - from.Time), 0.f, 1.f));
+}
+
+void VaziPlaybackPlayer::End() {
+    GhostManager* ghosts = GhostManager::Instance();
+    const LevelManager* levels = LevelManager::Instance();
+    const GameModeManager* modes = GameModeManager::Instance();
+    const BaseMode* mode = modes ? modes->CurrentMode() : nullptr;
+    StopPlayback();
+    if (levels && levels->IsReplayMode() && mode && !mode->IsOver()) {
+        if (ghosts) ghosts->OnReplayEnded();
+        return;
+    }
+    Get<Vazi>()->Disappear();
+    if (ghosts) ghosts->ClearGhost();
+}
+
+void VaziPlaybackPlayer::Apply(const Snapshot& from, const Snapshot& to, float ratio) {
+    if (from.SnapshotType != to.SnapshotType) return;
+    if (from.SnapshotType == Snapshot::SnapshotTypes::Normal) ApplyBall(from, to, ratio);
+    else ApplyRagdoll(from, to, ratio);
+}
+
+void VaziPlaybackPlayer::ApplyBall(const Snapshot& from, const Snapshot& to, float ratio) {
+    Vazi& ball = *Get<Vazi>();
+    if (ball.LastRagdoll) ball.Recover();
+    Vector2 velocity = glm::mix(from.Velocity, to.Velocity, ratio);
+    ball.SoftBody->SetPosition(glm::mix(from.Position, to.Position, ratio) - velocity * Time::Step());  // the step moves it on
+    ball.SoftBody->SetVelocity(velocity);
+    ball.Lunsa->SetAngle(InterpolateAnglesDegree(from.LunsaAngle, to.LunsaAngle, ratio));
+    ball.CommandSweatPack = from.ThrusterState;
+}
+
+void VaziPlaybackPlayer::ApplyRagdoll(const Snapshot& from, const Snapshot& to, float ratio) {
+    Vazi& ball = *Get<Vazi>();
+    if (!ball.LastRagdoll) ball.Kill();
+    LunsaRagdoll* ragdoll = ball.LastRagdoll;
+    if (!ragdoll) return;
+    if (ragdoll->KickCountLeft() != to.KickCountLeft) {
+        Vector2 way = to.RagdollPosition - from.RagdollPosition;
+        ragdoll->ApplyKickEffect(glm::degrees(std::atan2(way.y, way.x)));
+    }
+    ragdoll->MoveTowards(glm::mix(from.RagdollPosition, to.RagdollPosition, ratio));
+    ragdoll->SetVelocity(glm::mix(from.RagdollVelocity, to.RagdollVelocity, ratio));
+    ragdoll->SetAngularVelocity(glm::mix(from.RagdollAngle, to.RagdollAngle, ratio));
+}
+
+float VaziPlaybackPlayer::InterpolateAnglesDegree(float angle1, float angle2, float ratio) {
+    float a = std::fmod(angle1, 360.f), b = std::fmod(angle2, 360.f);
+    float turns = angle1 - a;
+    if (a < b) b -= 360;
+    if (a - b > 180) a -= 360;
+    return turns + glm::mix(a, b, ratio);
+}
