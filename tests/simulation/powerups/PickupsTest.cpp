@@ -1,5 +1,6 @@
 #include "backend/user/GameConfigurationManager.h"
 #include "simulation/PlayedBall.h"
+#include "simulation/effects/GhostEffect.h"
 #include "simulation/effects/PowerupEffects.h"
 #include "simulation/powerups/CurrencyManager.h"
 #include "simulation/powerups/GiveOrbs.h"
@@ -132,4 +133,14 @@ TEST_F(PickupsTest, SurfacesHaveTheirEffects) {
         Ball->SoftBody->SetPosition({0, 0});
         Ball->SoftBody->SetVelocityToAllBodies({0, 0});
     }
+}
+
+TEST_F(PickupsTest, SurfacesSpareTheBallUnderTheGhostPowerup) {
+    Ball->ActivateEffect(std::make_shared<GhostEffect>(Ball, 0.5f, 5.f, EffectType::GhostPowerup));
+    Place("powerups/surfaces/Fire", {0, -60});
+    Ball->SoftBody->SetVelocityToAllBodies({0, -200});
+    Wait(1);
+    EXPECT_GT(Ball->Position().y, -60) << "it is solid all the same";
+    EXPECT_FALSE(Ball->HasEffect(EffectType::Fire));
+    EXPECT_EQ(Ball->Lifetime->Current(), 20);
 }
