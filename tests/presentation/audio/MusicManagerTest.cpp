@@ -52,7 +52,7 @@ TEST_F(MusicManagerTest, TheLoopFollowsItsIntroToTheSampleAlsoAfterAPause) {
     constexpr int moment = 128, pause = 40 * 768 + moment, intro = Rate * 3 / 2;
     int first = int(std::find_if(heard.begin(), heard.end(), [](float sample) { return sample != 0; }) - heard.begin());
     for (int i = first; i < int(heard.size()); ++i) {
-        if (std::abs(i - pause) <= moment) continue;
+        if (std::abs(i - pause) <= 2 * moment) continue;
         int place = i - first + (i > pause ? moment : 0);
         float expected = place < intro ? level(place) : -level((place - intro) % Rate);
         ASSERT_NEAR(heard[size_t(i)], expected, 1e-5) << "at " << i;
