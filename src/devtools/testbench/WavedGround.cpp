@@ -24,6 +24,7 @@ std::shared_ptr<Mesh> Strip(const std::vector<Vector2>& upper, const std::vector
 void WavedGround::OnWake() {
     if (Points.empty())
         for (float x = 0; x <= Length; x += Spacing) Points.emplace_back(x, Height * std::sin(x / WaveLength * 2 * Pi));
+    else Smooth();
 
     float side = IsCeiling ? 1.f : -1.f;
     std::vector<Vector2> far, outside, inside;
@@ -44,6 +45,29 @@ void WavedGround::OnWake() {
     }));
     for (size_t first = 0; first + 1 < Points.size(); first += PiecePoints)
         AddCollider(first, std::min(first + PiecePoints, Points.size() - 1));
+}
+
+// A curve through the points that never swings beyond them: flat stays flat.
+void WavedGround::Smooth() {
+    auto slope = [&](size_t i) {
+        if (i == 0 || i + 1 == Points.size()) return 0.f;
+        float before = (Points[i].y - Points[i - 1].y) / (Points[i].x - Points[i - 1].x);
+        float after = (Points[i + 1].y - Points[i].y) / (Points[i + 1].x - Points[i].x);
+        return before * after <= 0 ? 0.f : 2 * before * after / (before + after);
+    };
+    std::vector<Vector2> smooth;
+    for (size_t i = 0; i + 1 < Points.size(); ++i) {
+        Vector2 from = Points[i], to = Points[i + 1];
+        float length = to.x - from.x, first = slope(i) * length, last = slope(i + 1) * length;
+        int steps = std::max(1, int(length / Spacing));
+        for (int step = 0; step < steps; ++step) {
+            float t = float(step) / float(steps), u = 1 - t;
+            float y = u * u * (1 + 2 * t) * from.y + t * t * (3 - 2 * t) * to.y + t * u * u * first - t * t * u * last;
+            smooth.emplace_back(from.x + length * t, y);
+        }
+    }
+    smooth.push_back(Points.back());
+    Points = std::move(smooth);
 }
 
 void WavedGround::AddMesh(const char* name, const char* shader, const char* texture, int order, std::shared_ptr<Mesh> mesh) {

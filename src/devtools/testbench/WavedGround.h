@@ -6,7 +6,7 @@
 // For scenes that try things out without a level.
 class WavedGround : public Component {
 public:
-    std::vector<Vector2> Points;  // from left to right; none: waves
+    std::vector<Vector2> Points;  // from left to right, joined by a smooth line; none: waves
     float Length = 1500;
     float Height = 16;            // of the waves
     float WaveLength = 500;
@@ -16,6 +16,7 @@ public:
     void OnWake() override;
 
 private:
+    void Smooth();
     void AddMesh(const char* name, const char* shader, const char* texture, int order, std::shared_ptr<Mesh> mesh);
     void AddCollider(size_t first, size_t last);
 };

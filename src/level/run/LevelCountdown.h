@@ -15,6 +15,7 @@ public:
     void UpdateCountdown();       // once per frame, in real time
 
     bool IsRunning() const { return _countdown > 0; }
+    float TimeLeft() const { return _countdown; }
     bool IsNormalCountdown() const { return _isNormalCountdown; }
     bool CanBoost() const { return _isNormalCountdown && std::abs(_countdown) < BoostTreshold; }
 
