@@ -1,19 +1,21 @@
 #include "devtools/course/CourseRun.h"
 
 #include "engine/input/KeyCodes.h"
+#include "level/objects/ObjectBase.h"
 #include "level/run/Level.h"
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/effects/Health.h"
 #include "simulation/effects/Lifetime.h"
+#include "simulation/powerups/PowerupManager.h"
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameCamera.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
 #include "simulation/run/TimeScaleManager.h"
 
-COMPONENT(CourseRun, Component, Ball, Start, TuningValues)
+COMPONENT(CourseRun, Component, Ball, Start, Course, TuningValues)
 COMPONENT(CourseCheckpoint, Component, Banner, Reached, IsGoal)
 COMPONENT(CourseHud, Component, Ball, Fill, Trail, DistanceLabel, CountdownLabel, MessageLabel, KickLabel, ThrustButton,
           KickButton)
@@ -31,6 +33,9 @@ void CourseRun::OnStart() {
     level.LevelData = std::make_shared<LevelData>();
     Ball->Init(nullptr);
     GameModeManager::Instance()->ChooseMode(*level.LevelData);
+    PowerupManager::Instance()->Initialize();
+    PowerupManager::Instance()->InitializeRandom(Mode()->Seed, nullptr);
+    for (ObjectBase* object : Course->GetAllInChildren<ObjectBase>()) object->Initialize();
     Ball->SetStartingPosition(Start->Position());
     GameCamera::Instance()->Initialize();
     TimeScaleManager::Instance()->Reset();

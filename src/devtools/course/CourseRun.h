@@ -8,7 +8,8 @@ class Vazi;
 class CourseRun : public Component {
 public:
     Ref<Vazi> Ball;
-    Ref<SceneObject> Start;         // where the ball is put
+    Ref<SceneObject> Start;           // where the ball is put
+    Ref<SceneObject> Course;          // its objects are made ready, as a pattern would do it
     std::vector<float> TuningValues;  // by stat; the rest are 1
 
     void OnStart() override;
