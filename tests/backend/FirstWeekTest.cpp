@@ -309,11 +309,11 @@ TEST_F(FirstWeek, IsShownAsTheBackendHasItAndPaidOnce) {
 TEST_F(FirstWeek, AKilledProgramLosesNothingAndGetsNothingTwice) {
     Launch();
     std::string player = UserManager::Instance()->User->BackendPlayerID;
-    Ask(Backend::Request::Ask<Response>("Cheats", Data::Cheat::CheatType::GainRez, Data::Cheat::InventoryData{.Amount = 10'000}));
+    Ask(Backend::Request::Ask<Response>("Cheats", Data::Cheat::CheatType::GainRez, Data::Cheat::InventoryData{.Amount = 1'000'000}));
     Kill();
-    int rez = 10'000;
+    int rez = 1'000'000;
     // Ever later, and at least until it has got as far as buying something.
-    for (int delay = 10; delay <= 230 || rez == 10'000; delay += 20) {
+    for (int delay = 10; delay <= 230 || rez == 1'000'000; delay += 20) {
         pid_t program = fork();
         if (program == 0) {
             itimerval timer{{}, {0, delay * 1000}};  // its signal ends the process
@@ -329,7 +329,7 @@ TEST_F(FirstWeek, AKilledProgramLosesNothingAndGetsNothingTwice) {
         Ask(Shop::ConsumePurchasedGoods());
         Data::User::CurrencyData wallet = AtTheBackend()->Currencies;
         EXPECT_EQ(UserManager::Instance()->User->BackendPlayerID, player);
-        EXPECT_EQ(wallet.Ruvizaz, (10'000 - wallet.Rez) * 10) << delay;
+        EXPECT_EQ(wallet.Ruvizaz, (1'000'000 - wallet.Rez) * 10) << delay;
         rez = wallet.Rez;
         Kill();
     }
