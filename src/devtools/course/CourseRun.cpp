@@ -55,7 +55,7 @@ void CourseCheckpoint::OnTriggerEntered(Collider& other) {
     if (ball->HealthModule->IsDead) ball->Recover();
     ball->ChangeLifetime(ball->Lifetime->MaxLifetime(), ChangeTypes::BonusCheckpoint, LevelObjectType::Other);
     TimeScaleManager::Instance()->Change(MedalSlowness, MedalSlowSeconds);
-    SoundManager::Instance()->PlaySound("SFX/Game/Checkpoint");
+    SoundManager::Instance()->PlaySound("SFX/Game/CheckpointReached_Gold");
     IsWon |= IsGoal;
 }
 
