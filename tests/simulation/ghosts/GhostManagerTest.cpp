@@ -90,7 +90,8 @@ TEST_F(GhostManagerTest, AGhostRepeatsTheRun) {
         if (next == recording->Snapshots.end() || std::lround(next->Time * 60) != frame + 1) continue;
         // Between her last moment on the ball and the first off it nobody knows the way.
         Vector2 now = Ghost()->LastRagdoll ? Ghost()->LastRagdoll->Node().Position() : Ghost()->Position();
-        if (next->SnapshotType == (next - 1)->SnapshotType) EXPECT_LT(glm::distance(now, way[size_t(frame)]), 2) << next->Time;
+        bool isKnown = next->SnapshotType == (next - 1)->SnapshotType;
+        EXPECT_LT(glm::distance(now, way[size_t(frame)]), isKnown ? 2 : 1000) << next->Time;
         ++next;
     }
     EXPECT_TRUE(hasFallen);
