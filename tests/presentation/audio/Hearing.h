@@ -33,12 +33,15 @@ protected:
     }
     static void Pass(float seconds) { Loop::Frames(int(std::lround(seconds * 60))); }
 
-    Hearing() {
+    // Managers set the volumes of the game.
+    static void ResetVolumes() {
         for (const char* group : {"Music", "SFX", "SFXGame", "SFXUI", "Voice"}) Mixer::SetParameter(std::string(group) + "Volume", 0);
+        Hear(768);
     }
     ~Hearing() override {
         Time::SetScale(1);
         Loop::Clear();
+        ResetVolumes();
         Hear(Rate);  // the limiter lets go
     }
 };

@@ -19,7 +19,7 @@ protected:
         Music = root->Add<MusicManager>();
         root->SetActive(true);
         Loop::Frame(0);
-        Mixer::SetParameter("MusicVolume", 0);
+        ResetVolumes();
     }
     AudioSource* Track(const char* name) { return Music->Node().Find(name)->Get<AudioSource>(); }
     // Frames of the game, while the test takes what they sound like.

@@ -6,6 +6,7 @@
 #include "engine/data/Files.h"
 #include "foundation/TimeHelper.h"
 #include "presentation/audio/Hearing.h"
+#include "presentation/audio/MusicManager.h"
 #include "support/GameContent.h"
 
 namespace {
@@ -25,8 +26,7 @@ protected:
         Sounds = root->Add<SoundManager>();
         root->SetActive(true);
         Loop::Frames(1);
-        Mixer::SetParameter("SFXVolume", 0);
-        Hear(768);
+        ResetVolumes();
     }
     // How loud the sounds are that play one by one.
     std::vector<float> Volumes() {
@@ -169,7 +169,9 @@ TEST_F(SoundManagerTest, ClipsAndPitchesAreDrawnInThePlayersLanguage) {
 
 // ---- the game's own sounds -------------------------------------------------------------------------
 
-TEST(Sounds, EverySoundThatTheCodeNamesExists) {
+using Sounds = Hearing;
+
+TEST_F(Sounds, EverySoundThatTheCodeNamesExists) {
     UseGameContent();
     SceneObject* sounds = Scenes::Template("sounds");
     ASSERT_TRUE(sounds);
@@ -181,10 +183,26 @@ TEST(Sounds, EverySoundThatTheCodeNamesExists) {
         for (std::sregex_iterator name(text.begin(), text.end(), path); name != std::sregex_iterator(); ++name)
             EXPECT_TRUE(sounds->Find(name->str(1))) << name->str(1) << " in " << file.path();
     }
-    Loop::Clear();
 }
 
-TEST(Sounds, EffectsBeginAndEndWithoutAClick) {
+TEST_F(Sounds, TheGamesSoundsAndMusicPlay) {
+    UseGameContent();
+    Clone(Scenes::Template("sounds"));
+    Clone(Scenes::Template("music"));
+    for (const char* path : {"SFX/Game/Lunsa_Kick", "SFX/UI/Button_Play", "Voice/Flavor_TorvekDamage"}) {
+        SoundManager::Instance()->PlaySound(path);
+        EXPECT_TRUE(SoundManager::Instance()->IsPlaying(path)) << path;
+    }
+    MusicManager* music = MusicManager::Instance();
+    music->PlayMusic("Main");
+    EXPECT_EQ(music->PlayingMusic()->Node().Name(), "Main_Intro");
+    EXPECT_EQ(music->QueuedMusic()->Node().Name(), "Main");
+    music->PlayMusic("Beach");  // not written yet
+    Loop::Frames(30);
+    EXPECT_EQ(music->PlayingMusic()->Node().Name(), "Beach");
+}
+
+TEST_F(Sounds, EffectsBeginAndEndWithoutAClick) {
     UseGameContent();
     int count = 0;
     for (const std::string& path : Resources::List(typeid(AudioClip), "sounds")) {

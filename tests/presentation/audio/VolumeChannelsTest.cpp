@@ -1,12 +1,12 @@
 #include "presentation/audio/VolumeChannels.h"
 
-#include <gtest/gtest.h>
+#include "presentation/audio/Hearing.h"
 
-#include "engine/audio/Mixer.h"
+using VolumeChannelsTest = Hearing;
 
-TEST(VolumeChannels, TheMixerIsToldInDecibels) {
+TEST_F(VolumeChannelsTest, TheMixerIsToldInDecibels) {
     VolumeChannels::Initialize();
-    auto decibels = [](const char* name) { return engine::Mixer::Parameter(name); };
+    auto decibels = [](const char* name) { return Mixer::Parameter(name); };
     EXPECT_FLOAT_EQ(decibels("MusicVolume"), -4);
     EXPECT_FLOAT_EQ(decibels("SFXVolume"), 9);
     VolumeChannels::SetVolume(AudioChannels::Voice, 0.25f);
