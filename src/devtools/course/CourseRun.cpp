@@ -1,5 +1,8 @@
 #include "devtools/course/CourseRun.h"
 
+#include "backend/user/GameConfigurationManager.h"
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "engine/input/KeyCodes.h"
 #include "level/objects/ObjectBase.h"
 #include "level/run/Level.h"
@@ -8,7 +11,9 @@
 #include "simulation/ball/Vazi.h"
 #include "simulation/effects/Health.h"
 #include "simulation/effects/Lifetime.h"
+#include "simulation/ghosts/GhostManager.h"
 #include "simulation/powerups/PowerupManager.h"
+#include "simulation/powerups/UICollectedTimeOrb.h"
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameCamera.h"
 #include "simulation/run/GameManager.h"
@@ -21,6 +26,7 @@ COMPONENT(CourseHud, Component, Ball, Fill, Trail, DistanceLabel, CountdownLabel
           KickButton)
 
 namespace {
+constexpr auto GhostFile = "course_ghost.json", BestDistance = "Course_BestDistance";
 constexpr float MedalSlowness = 0.1f, MedalSlowSeconds = 0.6f;
 bool IsWon = false;
 BaseMode* Mode() { return GameModeManager::Instance()->CurrentMode(); }
@@ -31,6 +37,7 @@ void CourseRun::OnStart() {
     GameManager::Instance()->SetCurrentGameplayValues(TuningValues);
     Level& level = *Level::Instance();
     level.LevelData = std::make_shared<LevelData>();
+    LoadGhost();
     Ball->Init(nullptr);
     GameModeManager::Instance()->ChooseMode(*level.LevelData);
     PowerupManager::Instance()->Initialize();
@@ -39,11 +46,36 @@ void CourseRun::OnStart() {
     Ball->SetStartingPosition(Start->Position());
     GameCamera::Instance()->Initialize();
     TimeScaleManager::Instance()->Reset();
+    GhostManager::Instance()->StartRecording();
     level.Countdown.StartGame();
+    GhostManager::Instance()->PlayGhost();
+}
+
+void CourseRun::LoadGhost() {
+    auto recording = Files::Read(GhostFile);
+    if (!recording) return;
+    auto ghost = std::make_shared<Data::Level::GhostData>();
+    ghost->Ghost = *recording;
+    ghost->ClientVersion = GameConfigurationManager::ClientVersion;
+    GhostManager& ghosts = *GhostManager::Instance();
+    ghosts.UpdateGhost(GhostFile, ghost);
+    ghosts.LoadGhost(GhostFile, [] {}, [](const Failure&) {}, false, false, ghost->ClientVersion);
+    ghosts.InitGhost();
+}
+
+void CourseRun::EndRun() {
+    _hasEnded = true;
+    GhostManager& ghosts = *GhostManager::Instance();
+    ghosts.StopRecording();
+    float distance = Mode()->Result->Distance;
+    if (!ghosts.GetLastRecording() || distance <= Preferences::Number(BestDistance)) return;
+    Preferences::SetNumber(BestDistance, distance);
+    Files::Write(GhostFile, ghosts.GetLastRecording()->Write());
 }
 
 void CourseRun::OnFrame() {
-    if ((Mode()->IsOver() || IsWon) && Input::IsAnyDown() && !Input::IsKeyDown(KeyCode::Space)) Scenes::Load("course");
+    if (!_hasEnded && (Mode()->IsOver() || IsWon)) EndRun();
+    if (_hasEnded && Input::IsAnyDown() && !Input::IsKeyDown(KeyCode::Space)) Scenes::Load("course");
     if (Input::IsKeyDown(KeyCode::Return)) Scenes::Load("course");
 }
 
@@ -58,6 +90,8 @@ void CourseCheckpoint::OnTriggerEntered(Collider& other) {
     SoundManager::Instance()->PlaySound("SFX/Game/CheckpointReached_Gold");
     IsWon |= IsGoal;
 }
+
+void CourseHud::OnStart() { UICollectedTimeOrb::Destination = &Fill->Node(); }
 
 void CourseHud::OnLateFrame() {
     const Lifetime& lifetime = *Ball->Lifetime;

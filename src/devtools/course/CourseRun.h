@@ -5,6 +5,7 @@
 class Vazi;
 
 // Runs the trial course without a backend or patterns: countdown, run, end, and again at a key.
+// The run that came farthest rolls along as a ghost.
 class CourseRun : public Component {
 public:
     Ref<Vazi> Ball;
@@ -14,6 +15,11 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
+
+private:
+    void LoadGhost();
+    void EndRun();
+    bool _hasEnded = false;
 };
 
 // Refills the bar, and puts the rider back on her ball.
@@ -37,5 +43,6 @@ public:
     Ref<RichTextLabel> DistanceLabel, CountdownLabel, MessageLabel, KickLabel;
     Ref<SceneObject> ThrustButton, KickButton;
 
+    void OnStart() override;
     void OnLateFrame() override;
 };
