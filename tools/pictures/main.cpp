@@ -8,11 +8,11 @@
 #include <mutex>
 #include <set>
 #include <span>
-#include <thread>
 
 #define STB_RECT_PACK_IMPLEMENTATION
 #include <stb/stb_rect_pack.h>
 
+#include "../InParallel.h"
 #include "Drawing.h"
 
 namespace fs = std::filesystem;
@@ -41,15 +41,6 @@ std::vector<Item> FindDrawings(const fs::path& art, const fs::path& output) {
     }
     std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.Path < b.Path; });
     return items;
-}
-
-template <class F> void InParallel(size_t count, F work) {
-    std::atomic<size_t> next = 0;
-    std::vector<std::jthread> workers;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        workers.emplace_back([&] {
-            for (size_t at; (at = next++) < count;) work(at);
-        });
 }
 
 // False when a drawing has a fault.

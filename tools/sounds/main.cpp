@@ -7,10 +7,10 @@
 #include <iostream>
 #include <mutex>
 #include <set>
-#include <thread>
 
 #include <nlohmann/json.hpp>
 
+#include "../InParallel.h"
 #include "Score.h"
 #include "VorbisFile.h"
 
@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr float Loudness = -16;      // LUFS
+constexpr float Loudness = -16;          // LUFS
 constexpr size_t Moment = Rate * 2 / 5;  // as long as the ear takes to judge it
 
 Json ReadRecipe(const fs::path& file) {
@@ -28,23 +28,21 @@ Json ReadRecipe(const fs::path& file) {
 
 // ---- effects ---------------------------------------------------------------------------------------
 
-constexpr float UntilItEnds = 1000;  // seconds
-
 void MakeEffect(const fs::path& recipeFile, const fs::path& target) {
     Json recipe = ReadRecipe(recipeFile);
-    Instrument instrument(recipe.at("layers"));
-    float loop = recipe.value("loop", 0.f), room = recipe.value("room", 0.f);
+    const std::set<std::string> keys{"layers", "notes", "step", "room", "loop", "loudness"};
+    for (auto& [key, value] : recipe.items())
+        if (!keys.contains(key)) throw std::runtime_error("a recipe has no value " + key);
+    constexpr float untilItEnds = 1000;
+    float loop = recipe.value("loop", 0.f), step = recipe.value("step", untilItEnds), room = recipe.value("room", 0.f);
 
+    Instrument instrument(recipe.at("layers"));
     Stereo sound;
     sound.Resize(size_t(loop * Rate));
-    if (!recipe.contains("notes")) sound.Add(instrument.Play(PitchOf(69), UntilItEnds, 0), 0, 1, 1, loop > 0);
-    else {
-        float step = recipe.at("step");
-        unsigned count = 0;
-        for (const std::string note : recipe.at("notes")) {
-            sound.Add(instrument.Play(PitchOf(float(ReadNote(note))), step, count), size_t(step * float(count) * Rate), 1, 1, loop > 0);
-            ++count;
-        }
+    unsigned count = 0;
+    for (const std::string note : recipe.value("notes", Json{"A4"})) {
+        if (note != ".") sound.Add(instrument.Play(PitchOf(float(ReadNote(note))), step, count), size_t(step * float(count) * Rate), 1, 1, loop > 0);
+        ++count;
     }
     if (room > 0) {
         Stereo back = Room(sound, loop > 0);
@@ -120,26 +118,20 @@ std::vector<Item> FindRecipes(const fs::path& content, const fs::path& output) {
 
 // False when a recipe has a fault.
 bool MakeChanged(const std::vector<Item>& items) {
-    std::atomic<size_t> next = 0;
     std::atomic<bool> allWorked = true;
     std::mutex printing;
-    auto work = [&] {
-        for (size_t at; (at = next++) < items.size();) {
-            const Item& item = items[at];
-            if (fs::exists(item.Target) && fs::last_write_time(item.Target) > item.Changed) continue;
-            try {
-                fs::create_directories(item.Target.parent_path());
-                item.Make(item.Recipe, item.Target);
-            } catch (const std::exception& error) {
-                allWorked = false;
-                std::lock_guard lock(printing);
-                std::cerr << item.Recipe.string() << ": " << error.what() << "\n";
-            }
+    InParallel(items.size(), [&](size_t i) {
+        const Item& item = items[i];
+        if (fs::exists(item.Target) && fs::last_write_time(item.Target) > item.Changed) return;
+        try {
+            fs::create_directories(item.Target.parent_path());
+            item.Make(item.Recipe, item.Target);
+        } catch (const std::exception& error) {
+            allWorked = false;
+            std::lock_guard lock(printing);
+            std::cerr << item.Recipe.string() << ": " << error.what() << "\n";
         }
-    };
-    std::vector<std::jthread> workers;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) workers.emplace_back(work);
-    workers.clear();
+    });
     return allWorked;
 }
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <regex>
 
+#include "engine/core/SceneFile.h"
 #include "engine/data/Files.h"
 #include "foundation/TimeHelper.h"
 #include "presentation/audio/Hearing.h"
@@ -169,10 +170,13 @@ TEST_F(SoundManagerTest, ClipsAndPitchesAreDrawnInThePlayersLanguage) {
 
 // ---- the game's own sounds -------------------------------------------------------------------------
 
-using Sounds = Hearing;
+class Sounds : public Hearing {
+protected:
+    Sounds() { UseGameContent(); }
+    ~Sounds() override { SceneFile::Clear(); }
+};
 
 TEST_F(Sounds, EverySoundThatTheCodeNamesExists) {
-    UseGameContent();
     SceneObject* sounds = Scenes::Template("sounds");
     ASSERT_TRUE(sounds);
     std::regex path("\"((SFX|Voice)/[A-Za-z0-9_/]*[A-Za-z0-9])\"");
@@ -186,7 +190,6 @@ TEST_F(Sounds, EverySoundThatTheCodeNamesExists) {
 }
 
 TEST_F(Sounds, TheGamesSoundsAndMusicPlay) {
-    UseGameContent();
     Clone(Scenes::Template("sounds"));
     Clone(Scenes::Template("music"));
     for (const char* path : {"SFX/Game/Lunsa_Kick", "SFX/UI/Button_Play", "Voice/Flavor_TorvekDamage"}) {
@@ -203,7 +206,6 @@ TEST_F(Sounds, TheGamesSoundsAndMusicPlay) {
 }
 
 TEST_F(Sounds, EffectsBeginAndEndWithoutAClick) {
-    UseGameContent();
     int count = 0;
     for (const std::string& path : Resources::List(typeid(AudioClip), "sounds")) {
         auto clip = Resources::Load<AudioClip>(path);
