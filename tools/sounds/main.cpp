@@ -112,7 +112,7 @@ std::vector<Item> FindRecipes(const fs::path& content, const fs::path& output) {
     };
     fs::file_time_type instruments = NewestIn(content / "music/instruments");
     for (const fs::directory_entry& entry : fs::directory_iterator(content / "music")) add(entry.path(), MakeMusic, instruments);
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(content / "sounds")) add(entry.path(), MakeEffect, {});
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(content / "sounds")) add(entry.path(), MakeEffect, fs::file_time_type::min());
     return items;
 }
 
