@@ -95,8 +95,8 @@ SeededRandom& Player::Draws() {
 
 void Player::Earn(int64_t ruvizaz, int64_t rez) {
     Data::User::CurrencyData& purse = Record.Currencies;
-    purse.Ruvizaz = int(std::min(purse.Ruvizaz + ruvizaz, FullPurse));
-    purse.Rez = int(std::min(purse.Rez + rez, FullPurse));
+    purse.Ruvizaz = int(std::clamp<int64_t>(purse.Ruvizaz + ruvizaz, 0, FullPurse));
+    purse.Rez = int(std::clamp<int64_t>(purse.Rez + rez, 0, FullPurse));
     if (ruvizaz > 0) Count(Stat::RuvizazCollected, double(ruvizaz));
 }
 

@@ -247,6 +247,30 @@ TEST_F(Events, RefuseRecordsWithValuesOfAnotherKind) {
     }
 }
 
+TEST_F(Events, SurviveStrangeValues) {
+    const JsonTree strange[] = {-1, INT32_MIN, INT32_MAX, 1e300, "", "\xF0\x9F\x8E\x89' OR 1=1 --", nullptr, JsonTree::array({"", -1})};
+    for (const auto& [key, prepare] : Valid) {
+        MeetAgain();
+        const JsonTree attributes = prepare();
+        auto expectSense = [&](const JsonTree& changed) {
+            EXPECT_NE(Ada->Refusal(key, changed), 101) << key << " " << changed.dump();
+            EXPECT_GE(Ada->Record()["currencies"]["rez"], 0) << key << " " << changed.dump();
+        };
+        for (const auto& [name, value] : attributes.items())
+            for (const JsonTree& other : strange) {
+                JsonTree changed = attributes;
+                changed[name] = other;
+                expectSense(changed);
+                if (!value.is_object()) continue;
+                for (const auto& [member, inner] : value.items()) {
+                    changed = attributes;
+                    changed[name][member] = other;
+                    expectSense(changed);
+                }
+            }
+    }
+}
+
 TEST_F(Events, GiveNothingThatBelongsToOthers) {
     for (const auto& [key, prepare, code] : Foreign) {
         JsonTree attributes = prepare();

@@ -53,6 +53,15 @@ TEST_F(Play, CatchesUpAfterAWeekAway) {
     EXPECT_GT(now["lastSkinShopUpdateTime"].get<int64_t>() + Content->Configuration.Shop.SkinOfferDuration, time);
 }
 
+TEST_F(Play, TimeRunsOnWhenTheComputersClockIsSetBack) {
+    auto time = [&] { return Ada->Ask("User_GetServerData")["time"].get<int64_t>(); };
+    int64_t before = time();
+    Wait(-8 * Day);
+    EXPECT_EQ(time(), before);
+    Wait(Hour);
+    EXPECT_EQ(time(), before + Hour);
+}
+
 TEST_F(Play, PaysEachRewardOnce) {
     ReachLevel(*Ada, 10);
     Ada->Enter(Ada->Event(0));
