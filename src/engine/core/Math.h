@@ -74,4 +74,9 @@ inline float SignedAngle(Vector2 from, Vector2 to) {
     return std::atan2(from.x * to.y - from.y * to.x, from.x * to.x + from.y * to.y) * RadiansToDegrees;
 }
 
+// From one angle towards another by a share from 0 to 1, the short way round.
+inline float BlendedAngle(float from, float to, float share) {
+    return from + std::remainder(to - from, 360.f) * std::fmin(std::fmax(share, 0.f), 1.f);
+}
+
 }  // namespace engine

@@ -27,6 +27,11 @@ struct Within {
     ~Within() { Place.resize(Length); }
 };
 
+const SceneObject& LastBelow(const SceneObject& object) {
+    return object.ChildCount() ? LastBelow(*object.Children().back()) : object;
+}
+int StepsDown(const SceneObject* from, const SceneObject* to) { return to == from ? 0 : 1 + StepsDown(from, to->Parent()); }
+
 // What a call of this name on the object takes; none when nothing on it has such an operation.
 const ValueType* ArgumentOf(const ClassInfo& type, std::string_view name) {
     if (auto operation = type.FindOperation(name, nullptr)) return operation.Item->Argument;
@@ -284,22 +289,26 @@ template <class F> SceneObject* TreeBuilder::Nearest(std::string_view path, F fi
     auto named = _byName.find(std::string(path.substr(0, slash)));
     if (named == _byName.end()) return nullptr;
 
-    std::vector<const SceneObject*> above;
-    for (const SceneObject* object = _node; object; object = object->Parent()) above.push_back(object);
-    std::vector<std::pair<std::pair<size_t, int>, SceneObject*>> candidates;  // steps up, steps down
-    for (SceneObject* object : named->second) {
-        int down = 0;
-        auto common = above.end();
-        for (const SceneObject* o = object; o; o = o->Parent(), ++down)
-            if ((common = std::find(above.begin(), above.end(), o)) != above.end()) break;
-        candidates.push_back({{size_t(common - above.begin()), down}, object});
+    // Parents are made before their children, so all that lies below an object is one piece of the list.
+    const std::vector<SceneObject*>& all = named->second;
+    auto place = [&](uint64_t id) {
+        return std::lower_bound(all.begin(), all.end(), id, [](const SceneObject* o, uint64_t i) { return o->Id() < i; });
+    };
+    auto triedFrom = all.end(), triedTo = all.end();
+    for (const SceneObject* above = _node;; above = above->Parent()) {
+        auto from = above ? place(above->Id()) : all.begin();
+        auto to = above ? place(LastBelow(*above).Id() + 1) : all.end();
+        std::vector<std::pair<int, SceneObject*>> candidates;  // with the steps down to them
+        for (auto object = from; object != to; ++object)
+            if (object < triedFrom || object >= triedTo) candidates.push_back({StepsDown(above, *object), *object});
+        std::stable_sort(candidates.begin(), candidates.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+        for (auto& [steps, object] : candidates) {
+            SceneObject* found = slash == path.size() ? object : object->Find(path.substr(slash + 1));
+            if (found && fits(*found)) return found;
+        }
+        if (!above) return nullptr;
+        triedFrom = from, triedTo = to;
     }
-    std::stable_sort(candidates.begin(), candidates.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-    for (auto& [way, object] : candidates) {
-        SceneObject* found = slash == path.size() ? object : object->Find(path.substr(slash + 1));
-        if (found && fits(*found)) return found;
-    }
-    return nullptr;
 }
 
 void TreeBuilder::BindLeftOut(const ClassInfo& type, void* owner) {
