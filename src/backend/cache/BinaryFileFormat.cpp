@@ -94,7 +94,7 @@ template <class IDType> void BinaryFileFormat<IDType>::Clear() {
 }
 
 template <class IDType> bool BinaryFileFormat<IDType>::Leave(DataType type) {
-    if (_currentNode->Type != type) return false;
+    if (_currentNode->Type != type || !_currentNode->Parent) return false;
     _currentNode = _currentNode->Parent;
     return true;
 }
@@ -146,6 +146,7 @@ template <class IDType> std::string BinaryFileFormatWriter<IDType>::SaveToByteAr
 
 template <class IDType> bool BinaryFileFormatReader<IDType>::Read(std::string block) {
     this->Clear();
+    _maxListSize = 0;
     EncryptedStreamReader in(std::move(block));
     uint8_t version;
     return in.ReadByte(version) && version == TreeVersion && ReadNode(in, *this->_dataNode, 0);

@@ -20,12 +20,21 @@ std::optional<std::string> Unpack(const std::optional<std::string>& block) {
     return {};
 }
 
-// The good copy takes the file's name in one step, so that at no moment there is neither.
-void Restore(const std::string& name, const std::string& copy) {
-    std::string restored = name + ".restored";
+// The good copy waits under this name while the damaged file is set aside, so that at no moment there is
+// neither.
+std::string Replacement(const std::string& name) { return name + ".restored"; }
+
+void FinishRestoring(const std::string& name) {
+    if (Files::Exists(name)) return;
     std::filesystem::path folder = Files::DataFolder();
-    std::error_code ignored;
-    if (Files::Write(restored, copy)) std::filesystem::rename(folder / restored, folder / name, ignored);
+    std::error_code noneWaits;
+    std::filesystem::rename(folder / Replacement(name), folder / name, noneWaits);
+}
+
+void Restore(const std::string& name, const std::string& copy) {
+    if (!Files::Write(Replacement(name), copy)) return;
+    Files::SetAside(name);
+    FinishRestoring(name);
 }
 
 }  // namespace
@@ -41,6 +50,7 @@ void LocalDataPersistor::SaveLocal(std::string data, const std::string& name) {
 
 std::string LocalDataPersistor::LoadLocal(const std::string& name) {
     UseSeeds();
+    FinishRestoring(name);
     if (!Files::Exists(name)) return {};
     if (auto text = Unpack(Files::Read(name))) return *text;
 

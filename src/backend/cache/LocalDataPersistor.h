@@ -6,7 +6,7 @@
 class LocalDataPersistor {
 public:
     static void SaveLocal(std::string data, const std::string& name);
-    // Empty when there is none to be had. A file that is damaged gives way to the copy kept of the one
-    // before it; without a usable copy it is set aside.
+    // Empty when there is none to be had. A file that is damaged or cannot be read is set aside, and the
+    // copy kept of the one before it takes its place.
     static std::string LoadLocal(const std::string& name);
 };

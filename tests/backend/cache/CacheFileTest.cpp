@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "backend/cache/LocalDataPersistor.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
@@ -11,10 +14,18 @@ class CacheFile : public testing::Test {
 protected:
     CacheFile() { Files::SetDataFolder(_folder.Path); }
     ~CacheFile() override { Files::SetDataFolder(_before); }
-    // Alone in the folder.
-    static void Put(const std::string& bytes) {
-        Files::Remove("game.json");
-        Files::Write("game.json", bytes);
+    static std::string Path(const std::string& name) { return Files::DataFolder() + "/" + name; }
+    static void Put(const std::string& bytes, const std::string& name = "game.json") {
+        std::ofstream(Path(name), std::ios::binary) << bytes;
+    }
+    // With each byte changed, and cut off before each.
+    static std::vector<std::string> Damaged(const std::string& whole) {
+        std::vector<std::string> files;
+        for (size_t i = 0; i < whole.size(); ++i) {
+            files.emplace_back(whole)[i] ^= char(1 << i % 8);
+            files.push_back(whole.substr(0, i));
+        }
+        return files;
     }
 
 private:
@@ -42,23 +53,38 @@ TEST_F(CacheFile, OfAnyEarlierGameStaysReadable) {
 
 TEST_F(CacheFile, DamagedIsNoneAndSetAside) {
     LocalDataPersistor::SaveLocal("a text", "game.json");
-    std::string damaged = *Files::Read("game.json");
-    damaged[20] ^= 4;
-    Put(damaged);
-    EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "");
-    EXPECT_FALSE(Files::Exists("game.json"));
-    EXPECT_EQ(Files::Read("game.json.unreadable"), damaged);
+    for (const std::string& damaged : Damaged(*Files::Read("game.json"))) {
+        Put(damaged);
+        EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "");
+        EXPECT_FALSE(Files::Exists("game.json"));
+        EXPECT_EQ(Files::Read("game.json.unreadable"), damaged);
+    }
 }
 
 TEST_F(CacheFile, DamagedGivesWayToTheOneBefore) {
     LocalDataPersistor::SaveLocal("old", "game.json");
     LocalDataPersistor::SaveLocal("new", "game.json");
-    std::string damaged = *Files::Read("game.json");
-    damaged.back() ^= 1;
     std::string previous = *Files::ReadPrevious("game.json");
-    Put(previous);
-    Files::Write("game.json", damaged);
+    for (const std::string& damaged : Damaged(*Files::Read("game.json"))) {
+        Put(damaged);
+        EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "old");
+        EXPECT_EQ(Files::Read("game.json"), previous);  // there again for whoever comes next
+        EXPECT_EQ(Files::Read("game.json.unreadable"), damaged);
+    }
+}
 
+TEST_F(CacheFile, ThatCannotBeReadIsKeptAside) {
+    LocalDataPersistor::SaveLocal("old", "game.json");
+    std::filesystem::rename(Path("game.json"), Path("game.json.previous"));
+    std::filesystem::create_directory(Path("game.json"));  // not even root can read that
     EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "old");
-    EXPECT_EQ(*Files::Read("game.json"), previous);  // there again for whoever comes next
+    EXPECT_TRUE(std::filesystem::is_directory(Path("game.json.unreadable")));
+    LocalDataPersistor::SaveLocal("new", "game.json");
+    EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "new");
+}
+
+TEST_F(CacheFile, IsFoundAfterAKillWhileItWasRestored) {
+    LocalDataPersistor::SaveLocal("old", "game.json");
+    std::filesystem::rename(Path("game.json"), Path("game.json.restored"));
+    EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "old");
 }
