@@ -49,6 +49,7 @@ void LocalSignIn::Save() const {
 }
 
 void LocalSignIn::Initialize(Answer<const Result&> answer) {
+    if (_provider == "GameCenter") return Connect(answer);  // it signs the player in as it starts
     StandIn::Answer(_provider + ".Initialize", [this, answer](const std::string* failure) {
         _isInitialized = !failure;
         answer(ResultOf(failure));
