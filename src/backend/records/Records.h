@@ -9,7 +9,7 @@
 
 // What client and backend tell each other: plain records without behaviour. Times are milliseconds
 // since 1970 on the server's clock. Each record's fields, with their JSON keys, stand once in the
-// .cpp file beside it.
+// .cpp file beside it. A type that is registered in this folder is one whose JSON form the backend shares.
 namespace Data {
 
 using engine::OrderedMap;

@@ -30,31 +30,33 @@ namespace Backend::Request::Leaderboard {
 
 namespace {
 
-// Other players have written them: one that cannot be read is left out.
-std::vector<Row> ReadRows(const BackendReply& reply, std::string_view list) {
-    std::vector<Row> rows;
-    const JsonTree* given = reply.Member(list);
-    if (!given || !given->is_array()) return rows;
-    for (const JsonTree& row : *given) {
-        try {
-            rows.push_back(Json::FromTree<Row>(row));
-        } catch (const JsonError& error) {
-            Log::Warning("a row of a leaderboard: {}", error.what());
-        }
+using Kind = BackendRequest::Kind;
+
+// Other players have written the rows: one that cannot be read is left out.
+std::optional<Row> ReadRow(const JsonTree& row) {
+    try {
+        return Json::FromTree<Row>(row);
+    } catch (const JsonError&) {
+        return {};
     }
+}
+std::vector<Row> ReadRows(const JsonTree* list) {
+    std::vector<Row> rows;
+    if (!list || !list->is_array()) return rows;
+    for (const JsonTree& given : *list)
+        if (std::optional<Row> row = ReadRow(given)) rows.push_back(std::move(*row));
     return rows;
 }
 
 std::string RaceBoard(const std::string& eventID) { return "RACE_EVENT.eventID." + eventID; }
 std::string TimedBoard(const std::string& eventID) { return "TIMED_EVENT.eventID." + eventID; }
 
-BackendRequest BoardOf(const std::string& code, int entryCount) {
-    return BackendRequest::Of(BackendRequest::Kind::LeaderboardData)
-        .Set("leaderboardShortCode", code).Set("entryCount", entryCount);
+BackendRequest BoardOf(const std::string& code, int entryCount, Kind kind = Kind::LeaderboardData) {
+    return BackendRequest::Of(kind).Set("leaderboardShortCode", code).Set("entryCount", entryCount);
 }
 RoutineOf<BoardResponse> AskBoard(BackendRequest request) {
-    return ToRoutine<BoardResponse>(std::move(request), [](const BackendReply& reply) {
-        return BoardResponse{ReadRows(reply, "data"), ReadRows(reply, "first"), ReadRows(reply, "last")};
+    return ToRoutine(std::move(request), [](const BackendReply& reply) {
+        return BoardResponse{ReadRows(reply.Member("data")), ReadRows(reply.Member("first")), ReadRows(reply.Member("last"))};
     });
 }
 
@@ -73,14 +75,15 @@ RoutineOf<BoardResponse> LastRank(const std::string& code) { return AskBoard(Boa
 
 RoutineOf<EntriesResponse> AskEntries(BackendRequest request, const std::vector<std::string>& codes) {
     request.Set("leaderboards", codes);
-    return ToRoutine<EntriesResponse>(std::move(request), [](const BackendReply& reply) {
+    return ToRoutine(std::move(request), [codes](const BackendReply& reply) {
         EntriesResponse response;
         const JsonTree* data = reply.ScriptData();
         const JsonTree* counts = data ? Json::Member(*data, "counts") : nullptr;
-        if (!counts) return response;
-        response.Counts = Json::FromTree<OrderedMap<std::string, int>>(*counts);
-        for (const auto& [code, count] : response.Counts)
-            if (const JsonTree* entry = reply.Member(code)) response.Entries[code] = Json::FromTree<Row>(*entry);
+        for (const std::string& code : codes) {
+            response.Counts[code] = counts ? int(Json::Integer(*counts, code)) : 0;
+            const JsonTree* entry = reply.Member(code);
+            if (std::optional<Row> row = entry ? ReadRow(*entry) : std::nullopt) response.Entries[code] = std::move(*row);
+        }
         return response;
     });
 }
@@ -109,12 +112,15 @@ RoutineOf<BoardResponse> GetTimedRankAbove(int64_t playerRank, const std::string
 }
 RoutineOf<BoardResponse> GetRaceLastRank(const std::string& eventID) { return LastRank(RaceBoard(eventID)); }
 RoutineOf<BoardResponse> GetTimedLastRank(const std::string& eventID) { return LastRank(TimedBoard(eventID)); }
+RoutineOf<BoardResponse> GetAroundMe(const std::string& leaderboardCode, int entryCount) {
+    return AskBoard(BoardOf(leaderboardCode, entryCount, Kind::LeaderboardAroundMe));
+}
 
 RoutineOf<EntriesResponse> GetPlayerLeaderboardEntries(const std::vector<std::string>& leaderboardIDs) {
-    return AskEntries(BackendRequest::Of(BackendRequest::Kind::LeaderboardEntries), leaderboardIDs);
+    return AskEntries(BackendRequest::Of(Kind::LeaderboardEntries), leaderboardIDs);
 }
 RoutineOf<EntriesResponse> GetLeaderboardEntries(const std::string& playerID, const std::vector<std::string>& leaderboardIDs) {
-    return AskEntries(BackendRequest::Of(BackendRequest::Kind::LeaderboardEntries).Set("player", playerID), leaderboardIDs);
+    return AskEntries(BackendRequest::Of(Kind::LeaderboardEntries).Set("player", playerID), leaderboardIDs);
 }
 
 }  // namespace Backend::Request::Leaderboard

@@ -55,11 +55,13 @@ RoutineOf<BoardResponse> GetTimedRankAbove(int64_t playerRank, const std::string
 // In `Last`.
 RoutineOf<BoardResponse> GetRaceLastRank(const std::string& eventID);
 RoutineOf<BoardResponse> GetTimedLastRank(const std::string& eventID);
+// In `Data`: the player's neighbours on any board.
+RoutineOf<BoardResponse> GetAroundMe(const std::string& leaderboardCode, int entryCount);
 
 // Where one player stands on several boards.
 struct EntriesResponse {
     OrderedMap<std::string, Row> Entries;  // by board code, where he has one
-    OrderedMap<std::string, int> Counts;   // how many rows each board has
+    OrderedMap<std::string, int> Counts;   // how many rows each of the boards has
 };
 RoutineOf<EntriesResponse> GetPlayerLeaderboardEntries(const std::vector<std::string>& leaderboardIDs);
 RoutineOf<EntriesResponse> GetLeaderboardEntries(const std::string& playerID, const std::vector<std::string>& leaderboardIDs);

@@ -7,6 +7,7 @@
 //   Backend::OnMessage("User_GainXP", this, &UserManager::OnGainXP);
 //   Backend::OnMessage("Reward_Acquired", this, &RewardManager::OnRewardAcquired);
 //
+// The objectives' progress and the shop's stock go straight to their managers this way.
 // The handler takes the record that the message carries, or nothing. A message that does not fit is
 // logged and dropped.
 namespace Backend {

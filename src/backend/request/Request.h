@@ -33,13 +33,15 @@ struct Response {
 void Send(const BackendRequest& request, const BackendClient::Callback& onReply,
           const std::function<void(Failure)>& onFailure);
 
-template <class T> RoutineOf<T> ToRoutine(BackendRequest request, T (*read)(const BackendReply&)) {
+// `read` makes the answer of a reply.
+template <class F> auto ToRoutine(BackendRequest request, F read) {
+    using T = std::invoke_result_t<F, const BackendReply&>;
     return Answered<T>([request = std::make_shared<const BackendRequest>(std::move(request)), read](auto answer) {
         Send(*request, [=](const BackendReply& reply) { answer(read(reply)); }, answer);
     });
 }
 inline RoutineOf<BackendReply> ToRoutine(BackendRequest request) {
-    return ToRoutine<BackendReply>(std::move(request), [](const BackendReply& reply) { return reply; });
+    return ToRoutine(std::move(request), [](const BackendReply& reply) { return reply; });
 }
 
 template <class T> T As(const BackendReply& reply) {
@@ -55,11 +57,13 @@ template <class T> JsonTree ToAttribute(const T& value) {
     else if constexpr (std::is_convertible_v<T, std::string>) return std::string(value);
     else return Json::ToTree(value);
 }
+// A record's other form as an attribute: with its name as "type", without its maps and what is absent.
+JsonTree ObjectToRequestDataFastButNoDictionary(const ClassInfo& type, void* record);
 // One value for each attribute of the event, in the order of its table; or none at all.
 BackendRequest MakeEvent(std::string_view key, const std::vector<JsonTree>& values);
 
 template <class T, class... Values> RoutineOf<T> Ask(std::string_view event, const Values&... values) {
-    return ToRoutine<T>(MakeEvent(event, {ToAttribute(values)...}), &As<T>);
+    return ToRoutine(MakeEvent(event, {ToAttribute(values)...}), &As<T>);
 }
 
 }  // namespace Backend::Request

@@ -38,8 +38,8 @@ RoutineOf<GetRandomPlayersResponse> GetRandomPlayers() {
 }
 RoutineOf<GetFacebookFriendsResponse> GetFacebookFriends() {
     // No event, so its members stand in the reply itself.
-    return ToRoutine<GetFacebookFriendsResponse>(BackendRequest::Of(BackendRequest::Kind::PlatformFriends),
-        [](const BackendReply& reply) { return Json::FromTree<GetFacebookFriendsResponse>(reply.Whole); });
+    return ToRoutine(BackendRequest::Of(BackendRequest::Kind::PlatformFriends),
+                     [](const BackendReply& reply) { return Json::FromTree<GetFacebookFriendsResponse>(reply.Whole); });
 }
 
 RoutineOf<GetFriendsResponse> GetFriends() { return Ask<GetFriendsResponse>("Friend_GetFriends"); }

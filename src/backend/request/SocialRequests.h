@@ -29,7 +29,7 @@ struct GetRandomPlayersResponse : Response {
 RoutineOf<GetRandomPlayersResponse> GetRandomPlayers();
 
 struct GetFacebookFriendsResponse : Response {
-    std::vector<Data::Social::FacebookFriend> Friends;
+    std::vector<Data::Social::FacebookGameFriend> Friends;  // those who play
 };
 RoutineOf<GetFacebookFriendsResponse> GetFacebookFriends();
 

@@ -17,6 +17,7 @@ RECORD(ClaimLinkRewardResponse, Response, RezAwarded, RezTotal)
 RECORD(ClaimableAchievementResponse, Response, (ClaimableAchievements, Key("achievementsReached")))
 RECORD(AchievementRewardResponse, Response, (ClaimedAchievements, Key("updatedAchievements")), RuvizazBalance, RezBalance)
 RECORD(StatUpdateResponse, Response, Achievement)
+RECORD(UserAchievementsResponse, Response, Achievements)
 
 namespace Backend::Request::User {
 
@@ -78,7 +79,7 @@ template <class F> RoutineOf<BackendReply> Identify(Services service, F connect)
 
 // Facebook tells the name itself.
 BackendRequest ConnectAs(Kind kind, const std::string& displayName) {
-    BackendRequest request = BackendRequest::Of(kind);
+    BackendRequest request = BackendRequest::Of(kind).Set("syncDisplayName", false);
     if (kind != Kind::ConnectFacebook) request.Set("displayName", displayName);
     return request;
 }

@@ -37,5 +37,23 @@ TEST(Records, UseTheKeysOfTheBackend) {
     EXPECT_EQ(Json::Deserialize<Shop::ShopItemInfo>(R"({"shortCode":"c","rezCost":5})").RezCost, 5);
     EXPECT_EQ(Json::ToTree(Challenge::Request{.ClientVersion = 160})["ClientVersion"], 160);
     EXPECT_EQ(Json::ToTree(Challenge::Entry{.ClientVersion = 160})["patternVersion"], 160);
-    EXPECT_EQ(Json::ToTree(User::User{.HasSeenLinkReminder = true})["seenLinkRemind"], true);
+}
+
+// Players have it in their files.
+TEST(Records, OfANewPlayerAreThese) {
+    EXPECT_EQ(Json::ToTree(User::User()), JsonTree::parse(R"({"backendPlayerID":"","username":"","password":"","server":{
+        "backendPlayerID":"","displayName":"","friendCode":"","valid":false,"level":1,"paragonLevel":0,"xp":0,
+        "tickets":{"lastTimestampDailyTicketBelowMax":0,"lastTimestampWeeklyTicketBelowMax":0,
+                   "lastTimestampDailyTicketAdBoost":0,"lastTimestampWeeklyTicketAdBoost":0},
+        "scores":{},"currencies":{"ruvizaz":0,"rez":0,"dailyTicket":0,"weeklyTicket":0},"externalIDs":{},"equipments":{},
+        "lastMissionLevelID":"","lastMissionLevelCheck":0,"missions":{},
+        "skins":{"torvekCurrentSkin":1001,"lunsaCurrentSkin":2001,"inventory":{}},"stats":{"allStats":{},"checkpoints":{}},
+        "tutorials":{"completeTutorials":0,"completedStatTutorials":[],"powerupsTutorials":{}},
+        "objectives":{"dailyObjectives":{},"adObjective":null,"nextDailyRefillTime":0},
+        "dailyRewardCount":0,"lastDailyReward":0,"maxFriends":0,"achievements":{},
+        "settings":{"language":-1,"musicVolume":1,"sfxVolume":1,"voiceVolume":1},"tag":0,"hasGuestAccount":false,
+        "bestDailyRank":0,"bestWeeklyRank":0,"consentData":0,"consentAds":0,"lastPlayedDailyID":"","lastPlayedWeeklyID":"",
+        "claimedLinkReward":false},
+        "services":[],"seenLinkRemind":false,"lastShopState":null,
+        "localSettings":{"UIScale":0.5,"LastReminderCelebration":0,"LastReminderCelebrationMS":0}})"));
 }

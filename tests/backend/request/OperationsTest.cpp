@@ -131,13 +131,34 @@ TEST_F(Operations, RowsOfBoardsCanLackWhatTheyWant) {
     EXPECT_FALSE(rows.Data[1].Rank);
     EXPECT_TRUE(rows.Last.empty());
 
-    std::string code = "RACE_EVENT.eventID.e";
-    Client->On("Other", {{code, {{"score", 7}, {"rank", 2}}}, {"scriptData", {{"counts", {{code, 30}}}}}});
-    auto entries = Leaderboard::GetPlayerLeaderboardEntries({code, "RACE_EVENT.eventID.f"}).Run();
+    Client->On("Other", JsonTree::parse(R"({"counted":{"rank":2},"uncounted":{"rank":3},"broken":7,
+        "scriptData":{"counts":{"counted":30,"broken":4,"unplayed":5}}})"));
+    auto run = Leaderboard::GetPlayerLeaderboardEntries({"broken", "counted", "uncounted", "unplayed"}).Run();
     Frames(3);
-    EXPECT_EQ(entries->Result().AsValue().Counts.at(code), 30);
-    EXPECT_EQ(entries->Result().AsValue().Entries.at(code).Rank, 2);
-    EXPECT_EQ(entries->Result().AsValue().Entries.size(), 1u);
+    auto [entries, counts] = run->Result().AsValue();
+    EXPECT_EQ(counts, (OrderedMap<std::string, int>{{"broken", 4}, {"counted", 30}, {"uncounted", 0}, {"unplayed", 5}}));
+    ASSERT_EQ(entries.size(), 2u);
+    EXPECT_EQ(entries.at("counted").Rank, 2);
+    EXPECT_EQ(entries.at("uncounted").Rank, 3);
+}
+
+TEST_F(Operations, FriendsFromFacebookComeAsPlayers) {
+    Client->On("Other", JsonTree::parse(R"({"friends":[{"id":"p2","displayName":"Bo"}]})"));
+    auto run = Friend::GetFacebookFriends().Run();
+    Frames(3);
+    EXPECT_EQ(run->Result().AsValue().Friends.at(0).BackendPlayerID, "p2");
+}
+
+TEST_F(Operations, HaveFormsThatTheGameDoesNotUse) {
+    EXPECT_EQ(Sent(ToRoutine(MakeEvent("Skins_Set", {1001}).InChallenge("c"))),
+              JsonTree::parse(R"({"skinID":1001,"challengeInstanceId":"c"})"));
+    EXPECT_EQ(Client->Sent.back().Type, BackendRequest::Kind::ChallengeEvent);
+    EXPECT_EQ(Sent(Leaderboard::GetAroundMe("LEVELS.levelID.l", 2))["entryCount"], 2);
+    EXPECT_EQ(Client->Sent.back().Type, BackendRequest::Kind::LeaderboardAroundMe);
+
+    Data::Objective::ObjectivesUserData objectives{.DailyObjectives = {{1, nullptr}}, .NextDailyRefillTime = 5};
+    EXPECT_EQ(ObjectToRequestDataFastButNoDictionary(*TypeOf<decltype(objectives)>().Class(), &objectives),
+              JsonTree::parse(R"({"type":"ObjectivesUserData","nextDailyRefillTime":5})"));
 }
 
 TEST_F(Operations, SignInServicesAreAskedBeforeTheBackend) {

@@ -54,11 +54,14 @@ TEST_F(Request, IsSentByEachRunAndAnsweredOnce) {
 }
 
 TEST_F(Request, AnswersNobodyWhoIsGone) {
-    TheCaller->Buy();
+    int answers = 0;
+    auto run = Shop::BuyGood({}).Run(TheCaller, [&] { ++answers; }, [&] { ++answers; });
     Frames(2);
     Destroy(&TheCaller->Node());
     Client->On("Shop_BuyGood", {{"scriptData", {{"ruvizazBalance", 7}}}});
     Frames(3);
+    EXPECT_TRUE(run->Result().IsSuccess());
+    EXPECT_EQ(answers, 0);
 }
 
 TEST_F(Request, FailsWithTheReasonOfWhoeverRefused) {
