@@ -4,6 +4,7 @@
 #include "engine/core/Loop.h"
 #include "engine/data/Files.h"
 #include "engine/data/Resources.h"
+#include "services/backend/LocalBackend.h"
 #include "support/GameContent.h"
 #include "support/TemporaryFolder.h"
 
@@ -25,31 +26,57 @@ void ParseConfiguration(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(Json::Parse(ConfigurationText()));
 }
 
-// Tells the configuration, and nothing more.
-class SilentClient : public BackendClient {
+// Says yes to everything, and does nothing of its own.
+class YesClient : public BackendClient {
     bool Available() const override { return true; }
     bool Authenticated() const override { return true; }
     void Send(const BackendRequest&, Callback onReply, Callback) override {
-        onReply({{{"scriptData", {{"configData", JsonTree::object()}}}}});
+        onReply({JsonTree::parse(R"({"userId":"p","scriptData":{"data":{},"configData":{"ConfigType":"default"}}})")});
     }
 };
-void RunFrames(benchmark::State& state) {
-    Loop::Frames(100);
-    for (auto _ : state) Loop::Frames(1);
-    Loop::Clear();
-}
-void FrameWithAccount(benchmark::State& state) {
+
+// A second of frames on a clock that runs as in play; with a client, for a player who is signed in.
+void RunFrames(benchmark::State& state, std::shared_ptr<BackendClient> client) {
+    UseGameContent();
+    auto clock = std::make_shared<ManualClock>();
+    Clock::Replace(clock);
+    auto second = [&] {
+        for (int frame = 0; frame < 60; ++frame) {
+            clock->Advance(1 / 60.0);
+            Loop::Frames(1);
+        }
+    };
     TemporaryFolder folder;
     Files::SetDataFolder(folder.Path);
-    BackendClient::Use(std::make_shared<SilentClient>());
-    SceneObject::Create("user")->Add<UserManager>();
-    GameConfigurationManager::UpdateConfigFromServer("default");
-    RunFrames(state);
+    if (client) {
+        BackendClient::Use(client);
+        SceneObject::Create("user")->Add<UserManager>()->GuestLogin();
+        second();
+        GameConfigurationManager::UpdateConfigFromServer("default");
+        second();
+        if (!UserManager::BackendIsAuthenticated() || !GameConfigurationManager::IsInitialized())
+            throw std::runtime_error("the player is not signed in");
+    }
+    for (auto _ : state) second();
+    Loop::Clear();
+    BackendClient::Use(nullptr);
     GameConfigurationManager::Reset();
+    Clock::Replace(nullptr);
 }
-void FrameWithoutAccount(benchmark::State& state) { RunFrames(state); }
+void FramesWithoutAccount(benchmark::State& state) { RunFrames(state, nullptr); }
+void FramesWithAccount(benchmark::State& state) { RunFrames(state, std::make_shared<YesClient>()); }
+void FramesWithAccountAndBackend(benchmark::State& state) {
+    TemporaryFolder folder;
+    RunFrames(state, std::make_shared<LocalBackend>(host::Server::Options{folder.Path + "/backend.db"}, 0.f));
+}
+void OneMillisecond(benchmark::State& state) {
+    using Watch = std::chrono::steady_clock;
+    for (auto _ : state)
+        for (auto end = Watch::now() + std::chrono::milliseconds(1); Watch::now() < end;) {}
+}
 
 RATIO("reading the configuration into records", "parsing its text", 2, ReadConfiguration, ParseConfiguration);
-RATIO("a frame with the player's account", "one without", 1.5, FrameWithAccount, FrameWithoutAccount);
+RATIO("idle frames with the player's account", "empty frames", 1.5, FramesWithAccount, FramesWithoutAccount);
+RATIO("idle frames with account and local backend", "a thousandth of their time", 1, FramesWithAccountAndBackend, OneMillisecond);
 
 }  // namespace

@@ -4,10 +4,9 @@
 #include "backend/user/UserSurroundings.h"
 #include "engine/data/TextFormat.h"
 #include "engine/ui/text/TextBlock.h"
-#include "foundation/TimeHelper.h"
 
 namespace {
-std::string Translate(const std::string& key) { return TimeHelper::GetString ? TimeHelper::GetString(key) : std::string(); }
+std::string Translate(const std::string& key) { return UserSurroundings::Current().Translate(key); }
 }  // namespace
 
 std::string GetErrorCodeString(const Failure& failure) {

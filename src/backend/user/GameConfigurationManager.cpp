@@ -3,8 +3,9 @@
 #include "backend/cache/LocalDataPersistor.h"
 #include "backend/request/LevelRequests.h"
 #include "backend/user/FailurePopup.h"
-#include "backend/user/UserSurroundings.h"
+#include "engine/data/Files.h"
 #include "engine/data/Resources.h"
+#include "simulation/run/GameManager.h"
 
 namespace {
 
@@ -13,11 +14,14 @@ using Configuration = GameConfigurationManager::Configuration;
 
 const char* const CacheFile = "gameConfiguration.json";
 
+// Tools and the pattern editor go by the game's own numbers.
 Configuration LoadCache() {
+    const GameManager* game = GameManager::Instance();
+    if (!game || game->IsEditing || !Files::Exists(CacheFile)) return nullptr;
     try {
-        return Json::Deserialize<Data::Shared<GameConfiguration>>(LocalDataPersistor::LoadLocal(CacheFile));
-    } catch (const std::exception& error) {
-        Log::Warning("Error loading config from cache. Loading default.. {}", error.what());
+        return std::make_shared<GameConfiguration>(Json::Deserialize<GameConfiguration>(LocalDataPersistor::LoadLocal(CacheFile)));
+    } catch (const JsonError&) {
+        Log::Warning("Error loading config from cache. Loading default..");
         return nullptr;
     }
 }
@@ -34,15 +38,23 @@ Configuration LoadDefault() {
     return nullptr;
 }
 
+Configuration LoadConfig() {
+    if (Configuration cached = LoadCache()) {
+        Log::Info("The configuration is the one kept from the last time");
+        return cached;
+    }
+    if (Configuration builtIn = LoadDefault()) {
+        Log::Info("The configuration is the game's own");
+        return builtIn;
+    }
+    Log::Error("No default configuration found!");
+    return std::make_shared<GameConfiguration>();
+}
+
 }  // namespace
 
 const Configuration& GameConfigurationManager::Instance() {
-    if (!_instance && !UserSurroundings::Current().IsEditing()) _instance = LoadCache();
-    if (!_instance) _instance = LoadDefault();
-    if (!_instance) {
-        Log::Error("No default configuration found!");
-        _instance = std::make_shared<GameConfiguration>();
-    }
+    if (!_instance) _instance = LoadConfig();
     return _instance;
 }
 

@@ -45,9 +45,8 @@ Data::Shared<Data::User::User> UserManager::LoadLocal() {
             if (!user->Server) user->Server = std::make_shared<Data::User::Server>();
             return user;
         }
-    } catch (const std::exception& error) {
-        Log::Error("the player's file: {}", error.what());
-        Files::SetAside(UserFile);
+    } catch (const JsonError&) {
+        Files::SetAside(UserFile);  // the error is not logged: it may quote his password
     }
     IsNewUser = true;
     return std::make_shared<Data::User::User>();
@@ -83,13 +82,15 @@ void UserManager::ReloadServer() {
     _reloadAgain = std::exchange(_isReloading, true);
     if (_reloadAgain) return;
     Backend::Request::User::Load()
+        .Do(this, [this] { _isReloading = false; })
         .Match(this, [this, asked = User](const LoadUserResponse& response) {
-            // An answer for a player who has left in the meantime is not for the present one.
-            if (asked == User && response.ServerData) MergeServer(response.ServerData);
+            if (asked != User) return;  // he has left in the meantime
+            if (response.ServerData) MergeServer(response.ServerData);
+            else Popup({FailureCodes::Server_FailedToGetUserServerData, {}});
         }, Popup)
         .Do(this, [this] {
-            _isReloading = false;
-            if (_reloadAgain) ReloadServer();
+            // By way of Load: after a switch of accounts the backend still answers for the player before.
+            if (std::exchange(_reloadAgain, false)) Load(Providers::Server);
         })
         .Run();
 }

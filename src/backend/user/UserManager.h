@@ -36,7 +36,7 @@ public:
     bool IsLinkedToExternalService() const { return !LinkedServices.empty(); }
 
     // ---- the record ----
-    std::shared_ptr<IRoutine> Load(Providers from);
+    std::shared_ptr<IRoutine> Load(Providers from);  // runs already; one reload is out at a time
     void SaveLocal() const;
     void SaveSettings(const Data::User::Settings& current);  // sent only if they have changed
     void UpdateLastShopState(const Data::Shop::ShopState& state);
@@ -59,10 +59,11 @@ public:
     // ---- what others want to know ----
     using LevelUpResponse = Backend::Request::User::LevelUpResponse;
     Notice<> OnUserDataCloudLoad;  // the server's part is new
-    Notice<> OnRegistered;         // a new guest account
-    Notice<> OnSignedIn;
-    Notice<> OnServicesChanged;    // those of the record
+    // For analytics: a new guest account, the player's id, the services of his record, his experience.
+    Notice<> OnRegistered, OnSignedIn, OnServicesChanged;
     Notice<int /*amount*/, const std::string& /*reason*/> OnXPGained;
+    // The statistics count the levels gained, analytics hears of the new one, and the shop takes the offer, or
+    // none, and lists its items anew.
     Notice<const LevelUpResponse&, int /*levels*/, int /*paragonLevels*/> OnLevelUp;
 
     void OnWake() override;
@@ -81,6 +82,7 @@ private:
     Task TryToSignIn();
     Task Register();
     Task Authenticate();
+    RoutineOf<BackendReply> SignInBy(const RoutineOf<BackendReply>& request);
     void OnAuthenticated(const BackendReply& reply);
     void OnTerminated();
 

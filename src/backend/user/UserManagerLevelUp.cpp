@@ -5,6 +5,10 @@
 #include "backend/user/UserSurroundings.h"
 #include "metagame/rules/RunRules.h"
 
+namespace {
+void WarnOfFailure() { Log::Warning("Level up fail..."); }
+}  // namespace
+
 int64_t UserManager::GetNextLevelXP(int level) {
     return Rules::ExperienceToLeave(GameConfigurationManager::Instance()->Player, level);
 }
@@ -20,13 +24,12 @@ void UserManager::TryLevelUp() {
     _isLevelingUp = true;
     Backend::Request::User::RequestLevelUp()
         .Do(this, [this] { _isLevelingUp = false; })
-        .Match(this, [this](const LevelUpResponse& response) { ApplyLevelUp(response); },
-               [] { Log::Warning("Level up fail..."); })
+        .Match(this, [this](const LevelUpResponse& response) { ApplyLevelUp(response); }, WarnOfFailure)
         .Run();
 }
 
 void UserManager::ApplyLevelUp(const LevelUpResponse& response) {
-    if (!response.LevelUpData) return;
+    if (!response.LevelUpData) return WarnOfFailure();
     const Data::User::LevelUpData& result = *response.LevelUpData;
     Data::User::Server& player = *User->Server;
     int levels = std::max(0, result.Level - player.Level);
@@ -40,8 +43,8 @@ void UserManager::ApplyLevelUp(const LevelUpResponse& response) {
     UserSurroundings& surroundings = UserSurroundings::Current();
     for (int level = 5; level <= std::min(result.Level, 50); level += 5)
         surroundings.PostAchievement("Vemmick_Level_" + std::to_string(level));
-    Currencies::UpdateCurrency(CurrencyType::Rez, result.RezTotal, CurrencyUpdateReason::PlayerLevelUp);
     OnLevelUp(response, levels, paragonLevels);
+    Currencies::UpdateCurrency(CurrencyType::Rez, result.RezTotal, CurrencyUpdateReason::PlayerLevelUp);
 
     surroundings.ShowLevelUp(result, !response.OneTimeOffer);
     if (response.OneTimeOffer) surroundings.ShowOneTimeOffer(*response.OneTimeOffer);

@@ -4,6 +4,7 @@
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
 #include "engine/data/Digest.h"
+#include "simulation/run/GameManager.h"
 
 using namespace Backend::Request::User;
 
@@ -12,7 +13,7 @@ namespace {
 const char* const GuestLoginTask = "guest login";
 
 // The backend's names for the services that an account can be linked to.
-constexpr std::pair<std::string_view, UserManager::Services> ServiceCodes[] = {
+const OrderedMap<std::string, UserManager::Services> ServiceCodes = {
     {"GP", UserManager::Services::GooglePlay},
     {"GC", UserManager::Services::GameCenter},
     {"FB", UserManager::Services::Facebook},
@@ -31,7 +32,7 @@ bool UserManager::BackendIsAuthenticated() {
 // ---- as a guest ----
 
 void UserManager::GuestLogin(Answer<const Failure&> onFailure) {
-    if (UserSurroundings::Current().IsEditing()) return;
+    if (GameManager::Instance() && GameManager::Instance()->IsEditing) return;
     StopTasks(GuestLoginTask);
     StartTask(LogInAsGuest(std::move(onFailure)), GuestLoginTask);
 }
@@ -104,17 +105,12 @@ Task UserManager::Authenticate() {
 
 // ---- with a sign-in service ----
 
-RoutineOf<BackendReply> UserManager::Connect(Services service) {
-    return Backend::Request::User::Connect(service).Match(this, [this](const BackendReply& reply) {
-        _isGuestSession = false;
-        OnAuthenticated(reply);
-    });
-}
-
+RoutineOf<BackendReply> UserManager::Connect(Services service) { return SignInBy(Backend::Request::User::Connect(service)); }
 RoutineOf<BackendReply> UserManager::Link(Services service) { return Backend::Request::User::Link(service, false); }
+RoutineOf<BackendReply> UserManager::Recover(Services service) { return SignInBy(Backend::Request::User::Link(service, true)); }
 
-RoutineOf<BackendReply> UserManager::Recover(Services service) {
-    return Backend::Request::User::Link(service, true).Match(this, [this](const BackendReply& reply) {
+RoutineOf<BackendReply> UserManager::SignInBy(const RoutineOf<BackendReply>& request) {
+    return request.Match(this, [this](const BackendReply& reply) {
         _isGuestSession = false;
         OnAuthenticated(reply);
     });
@@ -152,10 +148,11 @@ void UserManager::AddService(Services service) {
 
 void UserManager::CheckLinkedServices() {
     LinkedServices.clear();
-    for (const auto& [code, service] : ServiceCodes) {
-        if (!User->Server->ExternalIDs.contains(std::string(code))) continue;
-        LinkedServices.push_back(service);
-        AddService(service);
+    for (const auto& [code, id] : User->Server->ExternalIDs) {
+        const Services* service = ServiceCodes.Find(code);
+        if (!service) continue;
+        LinkedServices.push_back(*service);
+        AddService(*service);
     }
     OnServicesChanged();
     CanShowLinkReminder = !User->HasSeenLinkReminder && !IsLinkedToExternalService() && User->Server->Level > 2;

@@ -13,7 +13,6 @@ public:
     virtual ~UserSurroundings() = default;
 
     // ---- the moment ----
-    virtual bool IsEditing() const { return false; }          // patterns are made, nobody plays
     virtual bool IsBetweenRuns() const { return true; }
     virtual bool IsMainMenuVisible() const { return false; }  // and no level-up in front of it
     // The game is loaded and shows the levels, without a popup or a lesson in front of them.
@@ -26,12 +25,13 @@ public:
 
     // ---- texts and windows ----
     virtual void InitLanguage() {}
+    virtual std::string Translate(const std::string& key) const;  // empty when there is no such text
     virtual void HideWait() {}
     virtual void ShowFailure(const std::string& text);
     virtual void ShowLevelUp(const Data::User::LevelUpData& levelUp, bool canShowLinkReminder);
     virtual void ShowOneTimeOffer(const Data::Shop::ShopItemInfo& offer);  // once what is open has closed
 
-    virtual void PostAchievement(const std::string& name) {}
+    virtual void PostAchievement(const std::string& name);
 
 private:
     static std::shared_ptr<UserSurroundings>& Used() {

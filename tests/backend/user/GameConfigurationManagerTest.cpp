@@ -2,6 +2,7 @@
 
 #include "backend/ScriptedClient.h"
 #include "engine/data/Resources.h"
+#include "simulation/run/GameManager.h"
 
 namespace {
 
@@ -36,7 +37,13 @@ TEST_F(ConfigurationTest, ComesFromTheBackendThenFromTheCacheThenFromTheGame) {
 
     GameConfigurationManager::Reset();
     EXPECT_FALSE(GameConfigurationManager::IsInitialized());
-    EXPECT_EQ(GameConfigurationManager::Instance()->CurrentClientVersion, 161);
+    EXPECT_EQ(GameConfigurationManager::Instance()->ConfigType, "built-in");  // a tool: there is no game
+    GameManager* game = SceneObject::Create("game")->Add<GameManager>();
+    for (bool isEditing : {true, false}) {
+        game->IsEditing = isEditing;
+        GameConfigurationManager::Reset();
+        EXPECT_EQ(GameConfigurationManager::Instance()->CurrentClientVersion, isEditing ? 0 : 161);
+    }
 
     GameConfigurationManager::Reset();
     Files::Remove("gameConfiguration.json");

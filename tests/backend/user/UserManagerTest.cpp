@@ -104,6 +104,16 @@ TEST_F(Account, OneThatTheBackendForgotIsMadeAgainUnderItsName) {
     EXPECT_EQ(manager.User->BackendPlayerID, "p2");
 }
 
+TEST_F(Account, OneThatStaysUnknownIsRegisteredOncePerTry) {
+    UserManager& manager = Start();
+    Client->On("Authentication", Refusal("UNRECOGNISED"));
+    manager.GuestLogin();
+    Around->IsConsentOpen = false;
+    Wait(30);
+    EXPECT_EQ(Client->Count("Registration"), 3);
+    EXPECT_THAT(manager.User->Services, ElementsAre(3));
+}
+
 TEST_F(Account, ARefusedLoginGivesUpAfterThreeTries) {
     StartPlaying();
     UserManager& manager = Start();
@@ -162,11 +172,52 @@ TEST_F(Account, ReloadsOneAfterTheOther) {
 TEST_F(Account, AnAnswerForThePlayerBeforeIsDropped) {
     UserManager& manager = StartPlaying();
     manager.Load(UserManager::Providers::Server);
+    manager.Load(UserManager::Providers::Server);  // waits for the first
     Frames(1);
     manager.SwitchAccount(UserManager::Services::Facebook);
     Frames(10);
     EXPECT_EQ(manager.User->Server->DisplayName, "");
     EXPECT_THAT(manager.User->Services, ElementsAre(2));
+    EXPECT_EQ(Start().User->BackendPlayerID, "p1");  // his file is as it was
+}
+
+TEST_F(Account, AReloadThatFailsIsShownAndChangesNothing) {
+    UserManager& manager = StartPlaying();
+    for (const JsonTree& reply : {Refusal("no"), Reply("{}")}) {
+        Client->On("User_GetServerData", reply);
+        auto load = manager.Load(UserManager::Providers::Server);
+        Frames(5);
+        EXPECT_TRUE(load->IsResolved());
+    }
+    EXPECT_EQ(Around->Shown.size(), 2u);
+    EXPECT_EQ(manager.User->Server->DisplayName, "Ada");
+}
+
+TEST_F(Account, AReachedAchievementIsFetchedAfterASecondOfTheGame) {
+    StartPlaying();
+    Client->Sent.clear();
+    Client->OnScriptMessage("User_AchievementReached", {});
+    Time::SetScale(0);
+    Wait(3);
+    Time::SetScale(1);
+    Wait(0.9);
+    EXPECT_THAT(Client->Sent, IsEmpty());
+    Wait(3);
+    EXPECT_EQ(Client->Count("User_GetServerData"), 1);
+}
+
+TEST_F(Account, TheLinkReminderComesOnceFromLevelThree) {
+    UserManager& manager = StartPlaying();
+    auto canShowAt = [&](int level) {
+        Client->On("User_GetServerData", {{"scriptData", {{"data", {{"hasGuestAccount", true}, {"level", level}}}}}});
+        manager.Load(UserManager::Providers::Server);
+        Frames(3);
+        return manager.CanShowLinkReminder;
+    };
+    EXPECT_FALSE(canShowAt(2));
+    EXPECT_TRUE(canShowAt(3));
+    manager.OnShowLinkReminder();
+    EXPECT_FALSE(canShowAt(3));
 }
 
 TEST_F(Account, TicketsAreFetchedHalfASecondAfterTheirTime) {
@@ -226,6 +277,25 @@ TEST_F(Account, LevelsComeOneAfterTheOther) {
     EXPECT_EQ(Currencies::Rez(), 3);
 }
 
+TEST_F(Account, ALevelUpPostsAchievementsAndReplacesAKnownMission) {
+    UserManager& manager = StartPlaying();
+    Around->AreMenusOpen = true;
+    Data::User::Server& player = *manager.User->Server;
+    player.LootBoxMissions["known"] = std::make_shared<Data::LootBox::LootBoxMissionData>();
+    for (const char* mission : {"known", "other"}) {
+        Client->On("User_RequestLevelUp", {{"scriptData", {{"levelUpData", {{"level", 11}}},
+                                                           {"missionData", {{"id", mission}, {"distance", 9}}}}}});
+        Around->Achievements.clear();
+        player.XP = 151;
+        manager.TryLevelUp();
+        manager.TryLevelUp();
+        Frames(3);
+        EXPECT_THAT(Around->Achievements, ElementsAre("Vemmick_Level_5", "Vemmick_Level_10"));
+    }
+    EXPECT_EQ(player.LootBoxMissions.size(), 1u);
+    EXPECT_EQ(player.LootBoxMissions.at("known")->Distance, 9);
+}
+
 TEST_F(Account, ALevelUpThatFailsIsTriedAgain) {
     StartPlaying();
     Around->AreMenusOpen = true;
@@ -246,9 +316,7 @@ TEST_F(Account, ALevelUpThatFailsIsTriedAgain) {
 
 TEST_F(Account, FailuresAreToldOrRepaired) {
     UserManager& manager = StartPlaying();
-    TimeHelper::GetString = [](std::string_view key) {
-        return std::string(key == "Common_ServerError" ? "Error {0}" : key == "BackendError_812" ? "Too dear" : "");
-    };
+    Around->Texts = {{"Common_ServerError", "Error {0}"}, {"BackendError_812", "Too dear"}};
     int repairs = 0;
     OnRepairLootBoxes.Add(&manager, [&] { ++repairs; });
     int loads = Client->Count("User_GetServerData");
@@ -266,5 +334,4 @@ TEST_F(Account, FailuresAreToldOrRepaired) {
     Popup({FailureCodes::Unknown, "Nobody is here."});
     EXPECT_THAT(Around->Shown, ElementsAre("Too dear\n\n<color=#0F7BC4>Error 812</color>",
                                            "\n\n<color=#0F7BC4>Error 305</color>", "Nobody is here."));
-    TimeHelper::GetString = nullptr;
 }
