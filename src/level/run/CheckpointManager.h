@@ -2,15 +2,17 @@
 #include <vector>
 
 #include "backend/records/Level.h"
+#include "foundation/Singleton.h"
+#include "level/patterns/PatternData.h"
 
-// Counts and grades the checkpoints of a run.
-class CheckpointManager {
+// Counts and grades the checkpoints of a run. So far it places none.
+class CheckpointManager : public Singleton<CheckpointManager> {
 public:
-    static int CheckpointsReachedCount() { return int(_performance.size()); }
-    static const std::vector<Data::Level::CheckpointGrade>& CheckpointPerformance() { return _performance; }
-    static int FindCurrentDifficulty(float distance) { return 0; }
-    static float NextCheckpointDistance() { return 0; }
+    int CheckpointsReachedCount() const { return int(_performance.size()); }
+    const std::vector<Data::Level::CheckpointGrade>& CheckpointPerformance() const { return _performance; }
+    PatternData::PatternDifficulty FindCurrentDifficulty(float distance) const { return {}; }
+    float NextCheckpointDistance() const { return 0; }
 
-private:
-    inline static std::vector<Data::Level::CheckpointGrade> _performance;
+protected:
+    std::vector<Data::Level::CheckpointGrade> _performance;
 };

@@ -1,5 +1,6 @@
 #include "level/run/Level.h"
 
+#include "level/run/LevelPatternGenerator.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/rider/LunsaRagdoll.h"
 
@@ -9,9 +10,7 @@ RECORD(CheckpointData, void, StartingDistanceAfterLast, DistanceProgressionAfter
 RECORD(LevelData, Data::Level::LevelData, PatternsSeed, Theme, PatternSpawnChance, Mode, StartingPatterns, EndPattern,
        CharacterFilters, Checkpoints, AdditionnalData)
 
-#include "simulation/ball/Vazi.h"
-
-COMPONENT(Level, Component, (Vazi, OptionalReference))
+COMPONENT(Level, Component, (Vazi, OptionalReference), (PatternGenerator, OptionalReference))
 
 void Level::OnWake() {
     Singleton::OnWake();

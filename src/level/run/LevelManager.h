@@ -7,6 +7,7 @@
 class LevelManager : public Singleton<LevelManager> {
 public:
     enum class PlayModes { Normal, Event, Challenge, ReplayEvent, ReplayChallenge, ReplayAnalytical };
+    enum class EndGameReason { Quit, Restart, Other };
 
     PlayModes PlayMode = PlayModes::Normal;
     std::shared_ptr<Data::Event::EventData> CurrentEventData;         // of event runs
@@ -14,6 +15,8 @@ public:
     std::shared_ptr<LeaderboardEntry> ReplayInfo;                     // whose run is replayed
 
     Notice<> OnStartLevel;            // a level is loaded
+
+    void EndGame(EndGameReason reason) {}
 
     bool IsReplayMode() const { return PlayMode >= PlayModes::ReplayEvent; }
     // The present run is one of an event with this rule.

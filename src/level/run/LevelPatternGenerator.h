@@ -1,11 +1,13 @@
 #pragma once
-#include <string>
+#include "level/patterns/Pattern.h"
 
-// Streams the patterns of a level ahead of the ball.
-class LevelPatternGenerator {
+// Streams the patterns of a level ahead of the ball. So far it makes none.
+class LevelPatternGenerator : public Component {
 public:
-    static std::string CurrentPatternId() { return "none"; }  // where the ball is
-    static float TotalGeneratedLength() { return 0; }
-    static float LastLength() { return 0; }       // of the newest pattern
-    static int LastDifficultyIndex() { return 0; }
+    Pattern* Current() const { return _currentPattern; }  // where the ball is
+    Pattern* Last() const { return nullptr; }             // the newest
+    float TotalGeneratedLength() const { return 0; }
+
+protected:
+    Ref<Pattern> _currentPattern;
 };

@@ -1,8 +1,13 @@
 #pragma once
+#include "foundation/Singleton.h"
+#include "presentation/windows/UIWindow.h"
 
-// Knows the windows of the game.
-class UIController {
+class UIInGame;
+
+// Knows the windows of the game; so far those around a run.
+class UIController : public Singleton<UIController> {
 public:
-    // A pause, a result, a popup or a message lies over the run, or the inspector is open.
-    static bool CoversRun() { return false; }
+    Ref<UIInGame> InGameMenu;
+    Ref<UIWindow> PauseMenu;
+    Ref<UIWindow> GameOverMenu;  // the results
 };

@@ -1,7 +1,6 @@
 #include "simulation/ball/SoftBody2D.h"
 
 #include "foundation/EngineExtensions.h"
-#include "foundation/WMath.h"
 #include "simulation/ball/AttachedObject.h"
 #include "simulation/ball/DiscMesh.h"
 
@@ -20,13 +19,11 @@ void SoftBody2D::OnWake() {
     engine::Mesh& mesh = Mesh->OwnMesh();
     mesh.IsDynamic = true;
     for (Vector2& coordinate : mesh.Coordinates) coordinate.x = 1 - coordinate.x;
-    for (const Vector3& vertex : mesh.Vertices) _initialPoints.push_back(vertex * Mesh->Node().LocalScale());
 
     for (Rigidbody* body : CollidersRoot->GetAllInChildren<Rigidbody>(Inactive::Include))
-        _ring.push_back({Body->Node().ToLocal(body->Node().Position()), body, body->Get<CircleCollider>(), {}});
-    CalculateWeights();
+        _ring.push_back({Body->Node().ToLocal(body->Node().Position()), body, body->Get<CircleCollider>()});
+    for (const Vector3& vertex : mesh.Vertices) AddVertex(vertex * Mesh->Node().LocalScale());
     _displacements.assign(_ring.size(), {0, 0});
-    _weights.reserve(_ring.size());
     _initialArea = Area();
     for (const RingBody& a : _ring)
         for (const RingBody& b : _ring)
@@ -40,7 +37,7 @@ void SoftBody2D::Generate() {
     for (int i = 0; i < Contour.Count; ++i) AddRingBody(i);
 }
 
-SceneObject* SoftBody2D::AddRingBody(int index) {
+void SoftBody2D::AddRingBody(int index) {
     Vector2 place = Rotated({1, 0}, -360.f / float(Contour.Count) * float(index)) * Contour.Distance;
     SceneObject* object = SceneObject::Create("Collider_" + std::to_string(index), CollidersRoot);
     object->SetLayer(Layer.Value);
@@ -79,27 +76,23 @@ SceneObject* SoftBody2D::AddRingBody(int index) {
     });
     object->Add<AttachedObject>([&](AttachedObject& attached) { attached.Object = this; });
     object->Add<OnCollision>([&](OnCollision& relay) { relay.Target = OnCollisionTarget; });
-    return object;
 }
 
 // A vertex follows the ring bodies in its direction, the more the farther out it lies. The middle stays.
-void SoftBody2D::CalculateWeights() {
-    float influence = 360.f / float(Contour.Count) * 2;
-    auto isCenter = [](const Vector3& vertex) { return glm::dot(vertex, vertex) < 1e-10f; };
-    for (RingBody& body : _ring) {
-        Vector2 direction = body.Body->Node().LocalPosition();
-        for (const Vector3& vertex : _initialPoints) {
-            float angle = std::abs(SignedAngle(direction, Vector2(vertex)));
-            body.Weights.push_back(isCenter(vertex) ? 0 : std::clamp(1 - angle / influence, 0.f, 1.f));
-        }
+void SoftBody2D::AddVertex(Vector3 atRest) {
+    float reach = 360.f / float(Contour.Count) * 2;
+    bool isMiddle = glm::dot(atRest, atRest) < 1e-10f;
+    size_t first = _influences.size();
+    float sum = 0;
+    for (uint32_t i = 0; i < _ring.size() && !isMiddle; ++i) {
+        float weight = 1 - std::abs(SignedAngle(_ring[i].Body->Node().LocalPosition(), Vector2(atRest))) / reach;
+        if (weight <= 0) continue;
+        _influences.push_back({i, weight});
+        sum += weight;
     }
-    for (size_t k = 0; k < _initialPoints.size(); ++k) {
-        if (isCenter(_initialPoints[k])) continue;
-        float sum = 0;
-        for (const RingBody& body : _ring) sum += body.Weights[k];
-        float magnified = glm::length(_initialPoints[k]) / (Contour.Distance + Contour.Radius);
-        for (RingBody& body : _ring) body.Weights[k] = body.Weights[k] / sum * magnified;
-    }
+    float magnified = glm::length(atRest) / (Contour.Distance + Contour.Radius);
+    for (size_t i = first; i < _influences.size(); ++i) _influences[i].Weight *= magnified / sum;
+    _vertices.push_back({atRest, uint32_t(_influences.size())});
 }
 
 // ---- each step ----
@@ -140,11 +133,12 @@ void SoftBody2D::BendMesh() {
         _displacements[i] = Rotate(_ring[i].Body->Position() - center, turn) - _ring[i].InitialPosition;
 
     engine::Mesh& mesh = Mesh->OwnMesh();
-    Vector3 scale = Mesh->Node().LocalScale();
-    for (size_t k = 0; k < _initialPoints.size(); ++k) {
+    Vector3 unscaled = 1.f / Mesh->Node().LocalScale();
+    size_t i = 0;
+    for (size_t k = 0; k < _vertices.size(); ++k) {
         Vector2 shift{0, 0};
-        for (size_t i = 0; i < _ring.size(); ++i) shift += _displacements[i] * _ring[i].Weights[k];
-        mesh.Vertices[k] = (_initialPoints[k] + Vector3(shift, 0)) / scale;
+        for (; i < _vertices[k].InfluencesEnd; ++i) shift += _displacements[_influences[i].Body] * _influences[i].Weight;
+        mesh.Vertices[k] = (_vertices[k].AtRest + Vector3(shift, 0)) * unscaled;
     }
     mesh.Changed();
 }
@@ -155,18 +149,17 @@ Vector2 SoftBody2D::EvaluatePoint(Vector2 localPoint) const {
     Vector2 point = Rotate(localPoint, turn), opposite = center - point;
     float influence = 2 * 360.f / float(Contour.Count);  // degrees, though the angles below are radians: she
                                                          // follows the whole ring, not the dent below her
-    _weights.clear();
+    Vector2 shift{0, 0};
     float sum = 0;
-    for (const RingBody& body : _ring) {
-        Vector2 way = body.Body->Node().Position() - opposite;
-        _weights.push_back(std::clamp(1 - std::atan2(way.y, way.x) / influence, 0.f, 1.f));
-        sum += _weights.back();
+    for (size_t i = 0; i < _ring.size(); ++i) {
+        Vector2 way = _ring[i].Body->Node().Position() - opposite;
+        float weight = std::clamp(1 - std::atan2(way.y, way.x) / influence, 0.f, 1.f);
+        shift += _displacements[i] * weight;
+        sum += weight;
     }
     if (sum == 0) return center;
     float magnified = glm::length(point) / (Contour.Distance + Contour.Radius);
-    Vector2 shift{0, 0};
-    for (size_t i = 0; i < _ring.size(); ++i) shift += _displacements[i] * (magnified * _weights[i] / sum);
-    return center + point + Rotate(shift, turn);
+    return center + point + Rotate(shift * (magnified / sum), turn);
 }
 
 // ---- the body as a whole ----
@@ -175,6 +168,12 @@ void SoftBody2D::SetPosition(Vector2 position) {
     Vector2 way = position - Position();
     Body->Node().MoveInWorld(way);
     for (const RingBody& body : _ring) body.Body->Node().MoveInWorld(way);
+}
+
+void SoftBody2D::GlideTo(Vector2 position) {
+    Vector2 way = position - Position();
+    Body->SetPosition(position);
+    for (const RingBody& body : _ring) body.Body->SetPosition(body.Body->Position() + way);
 }
 
 void SoftBody2D::SetVelocity(Vector2 velocity) {

@@ -35,6 +35,7 @@ public:
 
     Vector2 Position() const { return Body->Node().Position(); }
     void SetPosition(Vector2 position);   // the ring goes with the core
+    void GlideTo(Vector2 position);       // the same, but drawn on its way there
     Vector2 Velocity() const { return Body->Velocity(); }
     void SetVelocity(Vector2 velocity);   // the ring keeps its own motion
     void SetVelocityToAllBodies(Vector2 velocity);
@@ -66,19 +67,26 @@ private:
         Vector2 InitialPosition;     // in the core's frame
         Ref<Rigidbody> Body;
         Ref<CircleCollider> Collider;
-        std::vector<float> Weights;  // how much each vertex follows
+    };
+    struct Influence {
+        uint32_t Body;               // in the ring
+        float Weight;
+    };
+    struct Vertex {
+        Vector3 AtRest;              // scaled
+        uint32_t InfluencesEnd;      // its own follow those of the vertex before
     };
 
-    SceneObject* AddRingBody(int index);
-    void CalculateWeights();
+    void AddRingBody(int index);
+    void AddVertex(Vector3 atRest);
     void ConserveVolume();
     void BendMesh();
 
     float _baseDrag = 0;
     std::vector<RingBody> _ring;
     std::vector<Vector2> _displacements;   // of each ring body from its place at rest
-    std::vector<Vector3> _initialPoints;   // of the mesh, scaled
-    mutable std::vector<float> _weights;   // for EvaluatePoint
+    std::vector<Vertex> _vertices;         // of the mesh
+    std::vector<Influence> _influences;
     float _initialArea = 1;
     float _conservationRatio = 0;
 };

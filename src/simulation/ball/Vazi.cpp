@@ -43,6 +43,12 @@ static constexpr float Spent = std::numeric_limits<float>::lowest();
 
 static void Play(std::string_view sound) { SoundManager::Instance()->PlaySound(sound); }
 static void PlayUnlessPlaying(std::string_view sound) { SoundManager::Instance()->MaybePlaySound(sound, 1); }
+static bool IsEditing() { return GameManager::Instance()->IsEditing; }
+
+static bool HasAntiGravity() {
+    return LevelManager::HasMutator(Mutators::AntiGravity) && !IsEditing() &&
+           LevelManager::Instance()->PlayMode == LevelManager::PlayModes::Event;
+}
 
 // ---- what others know ----
 
@@ -55,12 +61,12 @@ Vector2 Vazi::EvaluateCustomPoint(Vector2 localPoint) const { return SoftBody->E
 
 bool Vazi::IsPaused() const {
     Level* level = Level::Instance();
-    return level && level->IsPaused() && !GameManager::Instance()->IsEditing;
+    return level && level->IsPaused() && !IsEditing();
 }
 
 bool Vazi::IsRunOver() {
-    GameModeManager* modes = GameModeManager::Instance();
-    return modes && modes->CurrentMode() && modes->CurrentMode()->IsOver();
+    const BaseMode* mode = GameModeManager::ModeOfRun();
+    return mode && mode->IsOver();
 }
 
 // ---- the start of a run ----
@@ -106,16 +112,24 @@ void Vazi::Init(const CharacterFiltersData* filters) {
     for (const auto& effect : _effectList) effect->Destroy();
     _effectList.clear();
 
-    SetGravityScale(LevelManager::HasMutator(Mutators::AntiGravity) ? -_setGravity : _setGravity);
+    SetGravityScale(HasAntiGravity() ? -_setGravity : _setGravity);
     if (IsGhostReplay) SetLayers(Layers::Find("VaziGhostReplay"), Layers::Find("SoftColliderGhostReplay"));
 }
 
 void Vazi::InitVaziMaterial(const CharacterFiltersData* filters) {
-    if (!DefaultMaterial) return;
     Mesh->Material = _currentMaterial = DefaultMaterial->Copy();
     if (filters) ApplyFilters(*_currentMaterial, *filters);
-    auto skin = SkinsOfRun::Find(IsGhostReplay).Torvek;
-    VaziSkin->SetSkin(skin ? skin->TextureName : VaziSkin->CurrentSkin, this);
+    VaziSkin->SetSkin(SkinOfRun(), this);
+}
+
+std::string Vazi::SkinOfRun() const {
+    constexpr std::string_view Prefix = "Torvek_";
+    if (!IsEditing()) {
+        if (auto skin = SkinsOfRun::Find(IsGhostReplay).Torvek) return skin->TextureName;
+    } else if (const auto& texture = DefaultMaterial->MainTexture()) {
+        if (size_t at = texture->Name().rfind(Prefix); at != std::string::npos) return texture->Name().substr(at + Prefix.size());
+    }
+    return VaziSkin->CurrentSkin;
 }
 
 void Vazi::SetStartingPosition(Vector2 position) {
@@ -166,7 +180,7 @@ void Vazi::UpdateSweatPack() {
 // For who presses thrust shortly before the countdown ends, or right after it.
 void Vazi::TryStartBoost(Vector2 direction) {
     Level* level = Level::Instance();
-    if (!level || !level->Countdown.CanBoost() || GameManager::Instance()->IsEditing) return;
+    if (!level || !level->Countdown.CanBoost() || IsEditing()) return;
     if (CommandSweatPack) _commandSweatPackTime += Time::Step();
     if (_commandSweatPackTime > 0 && _commandSweatPackTime < 2 * level->Countdown.BoostTreshold) {
         SoftBody->SetVelocity(direction * StartBoostSpeed);
@@ -247,8 +261,7 @@ void Vazi::ChangeLifetime(float seconds, ChangeTypes type, LevelObjectType sourc
 void Vazi::TryKill() {
     if (IsReplay || IsDead()) return;
     Kill();
-    GameModeManager* modes = GameModeManager::Instance();
-    GameAnalytics::VaziDeath(modes ? modes->CurrentMode() : nullptr);
+    GameAnalytics::VaziDeath(GameModeManager::ModeOfRun());
 }
 
 void Vazi::Kill() {
@@ -258,10 +271,10 @@ void Vazi::Kill() {
 // The rider keeps what of the ball's motion went her way and is flung out; the ball recoils.
 void Vazi::CreateRagdoll() {
     Play("SFX/Game/Vazi_Death");
-    // At once where she sits: the hit holds this moment for all to see.
-    Vector2 seat = Lunsa->Node().Position();
-    ::LunsaRagdoll* ragdoll = PoolManager::Instance()->Create(LunsaRagdoll, seat, Lunsa->Angle() - 90);
+    // From the middle of the ball she is swept to her seat, which may lie in the ground.
+    ::LunsaRagdoll* ragdoll = PoolManager::Instance()->Create(LunsaRagdoll, Position(), Lunsa->Angle() - 90);
     ragdoll->Vazi = this;
+    ragdoll->MoveTowards(Lunsa->Node().Position());
     ragdoll->SetAngularVelocity(SoftBody->AngularVelocity());
     ragdoll->Init();
     ragdoll->SetGravityScale(Rigidbody->GravityScale());
@@ -306,8 +319,8 @@ void Vazi::RandomSkin() {
 }
 
 void Vazi::OnCollectedPowerUp() {
-    GameModeManager* modes = GameModeManager::Instance();
-    if (modes && modes->CurrentMode() && !GameManager::Instance()->IsEditing) ++modes->CurrentMode()->Result->PowerupsCollected;
+    GameResult* result = GameModeManager::CurrentResult();
+    if (result && !IsEditing()) ++result->PowerupsCollected;
 }
 
 void Vazi::SetGravityScale(float scale) {

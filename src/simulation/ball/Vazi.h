@@ -128,6 +128,7 @@ public:
 
 private:
     void InitVaziMaterial(const CharacterFiltersData* filters);
+    std::string SkinOfRun() const;
     void UpdatePausedBoost();
     void UpdateLifetime();
     void UpdateSweatPack();

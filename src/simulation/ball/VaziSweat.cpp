@@ -15,7 +15,6 @@ template <class Drop> Drop* Vazi::CreateDrop(const Ref<Drop>& original) const {
     Drop* drop = PoolManager::Instance()->Create(original);
     drop->SetColorModifier(ToxicColor);
     drop->SetGhostReplayWater(IsGhostReplay);
-    drop->IsUnderWater = IsUnderwater;
     return drop;
 }
 
@@ -38,6 +37,7 @@ void Vazi::EmitJetDrop(Vector2 source, float angle) {
 
     WaterDrop* drop = CreateDrop(SweatPackWaterDropTemplate);
     drop->Node().SetPosition(source + side * (4 * off));
+    drop->IsUnderWater = IsUnderwater;
     drop->VisualAngle = dropAngle;
     drop->UseVisualAngle = true;
     drop->SetVelocity(direction * 500.f + SoftBody->Velocity());
@@ -57,7 +57,8 @@ void Vazi::UpdateRotatingSweat() {
     for (; _sweatParticleCountToSpawn >= 1; --_sweatParticleCountToSpawn) {
         VaziSweatDrop* drop = CreateDrop(SweatPackSweatDropTemplate);
         drop->Vazi = this;
-        drop->Angle = Random::Range(0.f, 2 * Pi);
+        drop->IsUnderWater = IsUnderwater;
+        drop->AngleDeg = Random::Range(0.f, 2 * Pi);
         drop->UseVisualAngle = true;
         drop->SetPositionFromAngle();
     }

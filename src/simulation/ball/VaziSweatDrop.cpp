@@ -20,7 +20,7 @@ void VaziSweatDrop::Initialize() {
 float VaziSweatDrop::GetDistanceFromVazi() const { return Vazi->Lunsa->DistanceFromVazi - 4; }
 
 void VaziSweatDrop::SetPositionFromAngle() {
-    Node().SetPosition(Vazi->EvaluateCustomPoint(Vector2(std::cos(Angle), std::sin(Angle)) * GetDistanceFromVazi()));
+    Node().SetPosition(Vazi->EvaluateCustomPoint(Vector2(std::cos(AngleDeg), std::sin(AngleDeg)) * GetDistanceFromVazi()));
 }
 
 void VaziSweatDrop::OnFrame() {
@@ -37,13 +37,13 @@ void VaziSweatDrop::OnFrame() {
 void VaziSweatDrop::RunAlongRim() {
     float turn = Vazi->SoftBody->Rotation() * DegreesToRadians;
     float opposite = (Vazi->Lunsa->Angle() + 180) * DegreesToRadians - turn;
-    float way = WMath::ClampWrapAngleRad(opposite - Angle);
+    float way = WMath::ClampWrapAngleRad(opposite - AngleDeg);
     float step = RimSpeed * Time::Delta();
     if (std::abs(way) <= step) _toDestroy = true;  // has arrived
-    Angle += std::clamp(way, -step, step);
+    AngleDeg += std::clamp(way, -step, step);
 
     _side = way < 0 ? 1 : -1;
-    float worldAngle = Angle + turn;
+    float worldAngle = AngleDeg + turn;
     _lastSpeed = Vector2(-std::sin(worldAngle), std::cos(worldAngle)) * (GetDistanceFromVazi() * RimSpeed);
     VisualAngle = worldAngle - float(_side) * Pi / 2;
     Visual->Node().SetLocalScale(std::pow((Pi - std::abs(way)) / Pi, 5.f) * 1.2f + 0.5f);
@@ -52,7 +52,7 @@ void VaziSweatDrop::RunAlongRim() {
 
 // It keeps its place in the world while the ball spins under it.
 void VaziSweatDrop::OnPhysicsStep() {
-    if (Vazi && Vazi->IsUsingSweatPack()) Angle -= Vazi->SoftBody->AngularVelocity() * DegreesToRadians * Time::Step();
+    if (Vazi && Vazi->IsUsingSweatPack()) AngleDeg -= Vazi->SoftBody->AngularVelocity() * DegreesToRadians * Time::Step();
 }
 
 void VaziSweatDrop::UpdateColor() {

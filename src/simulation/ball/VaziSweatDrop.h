@@ -7,7 +7,7 @@ class Vazi;
 class VaziSweatDrop : public WaterDrop {
 public:
     Ref<::Vazi> Vazi;
-    float Angle = 0;  // radians, in the ball's own frame
+    float AngleDeg = 0;  // radians all the same, in the ball's own frame
 
     void SetPositionFromAngle();
 

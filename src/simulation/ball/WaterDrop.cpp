@@ -14,13 +14,14 @@ void WaterDrop::Initialize() {
     ObjectBase::Initialize();
     _toDestroy = false;
     SetLifetime(Random::Range(LifetimeMin, LifetimeMax));
-    IsUnderWater = UseVisualAngle = false;
+    IsUnderWater = UseVisualAngle = _isGhostReplayWater = false;
     VisualAngle = 0;
     ReferenceVelocity = {0, 0};
     Damping = 0;
     _rigidBody->SetVelocity({0, 0});
     _currentColorValue = 1;
     auto* original = dynamic_cast<WaterDrop*>(Template.Get());
+    if (original) Node().SetDepth(original->Node().Depth());  // its colours have moved it
     SetCollisionEnabled(original && original->CollisionEnabled && Random::Value() <= 0.4f);
     UpdateSprite();
 }

@@ -31,8 +31,8 @@ void Lifetime::ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectT
         amount = std::numeric_limits<float>::lowest();
 
     if (changeType == ChangeTypes::NeutralDecrease) {
-        if (!IsAtRest() || _magnetWaitTime > 0) return;
-        _old = _transition = _current = std::clamp(_current + amount, 0.f, MaxLifetime());
+        if (IsAtRest() && _magnetWaitTime <= 0) _old = _current = std::clamp(_current + amount, 0.f, MaxLifetime());
+        if (_old == _current) _transition = _current;
         return;
     }
     _current = std::clamp(_current + amount, 0.f, MaxLifetime());

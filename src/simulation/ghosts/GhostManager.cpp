@@ -72,8 +72,15 @@ std::shared_ptr<IRoutine> GhostManager::LoadGhost(const std::string& ghostID, On
 
 std::shared_ptr<IRoutine> GhostManager::LoadAnalyticalGhost(const std::string& ghostID, Answer<const GhostData&> callback,
                                                             OnFail onFail, bool onMainVazi) {
-    OnLoad onLoad(this, [this, ghostID, callback] { callback(_cache[ghostID]); });
-    return Load({ghostID, std::move(onLoad), std::move(onFail), onMainVazi, {}}, true);
+    OnLoad onLoad(this, [this, ghostID, callback] { callback(Cached(ghostID)); });
+    std::optional<int> version;
+    if (GhostData known = Cached(ghostID)) version = known->ClientVersion;
+    return Load({ghostID, std::move(onLoad), std::move(onFail), onMainVazi, version}, true);
+}
+
+GhostManager::GhostData GhostManager::Cached(const std::string& ghostID) const {
+    auto found = _cache.find(ghostID);
+    return found == _cache.end() ? nullptr : found->second;
 }
 
 std::shared_ptr<IRoutine> GhostManager::Load(Wish wish, bool forceFetch) {
@@ -81,7 +88,7 @@ std::shared_ptr<IRoutine> GhostManager::Load(Wish wish, bool forceFetch) {
         GiveUp(wish, FailureCodes::Ghost_FailedToLoad, "");
         return Routine::Failure({FailureCodes::Ghost_NotFound, "Invalid Ghost ID"}).Run();
     }
-    if (!forceFetch && _cache.contains(wish.GhostID)) {
+    if (!forceFetch && Cached(wish.GhostID)) {
         UseCached(wish);
         return Routine::Success().Run();
     }
@@ -89,33 +96,36 @@ std::shared_ptr<IRoutine> GhostManager::Load(Wish wish, bool forceFetch) {
         .Run(this, [this, wish](const Backend::Request::Ghost::GetGhostResponse& reply) {
             _cache[wish.GhostID] = reply.GhostData;
             UseCached(wish);
-        }, [wish](const Failure& failure) {
+        }, [this, wish](const Failure& failure) {
             UserSurroundings::Current().HideWait();
             GiveUp(wish, FailureCodes::Ghost_FailedToLoad, failure.Message);
         });
 }
 
 void GhostManager::UseCached(const Wish& wish) {
-    const GhostData& ghost = _cache[wish.GhostID];
+    GhostData ghost = Cached(wish.GhostID);
     if (!ghost) return GiveUp(wish, FailureCodes::Ghost_FailedToLoad, "There is none.");
     if (ghost->ClientVersion != wish.ClientVersion.value_or(ghost->ClientVersion))
         return GiveUp(wish, FailureCodes::Ghost_NotCompatible, "Incompatible pattern version.");
+    Recording recording;
     try {
-        SpawnGhost(wish.GhostID, wish.OnMainVazi);
+        recording = std::make_shared<const VaziPlaybackData>(VaziPlaybackData::Read(ghost->Ghost));
     } catch (const JsonError& error) {
         return GiveUp(wish, FailureCodes::Ghost_FailedToLoad, error.what());
     }
+    if (recording->Snapshots.size() < 2) return GiveUp(wish, FailureCodes::Ghost_FailedToLoad, "It has nothing to play.");
+    SpawnGhost(recording, wish.OnMainVazi);
     wish.Loaded();
 }
 
 void GhostManager::GiveUp(const Wish& wish, FailureCodes code, const std::string& reason) {
     if (!reason.empty()) Log::Warning("Could not load Ghost: {}", reason);
-    if (wish.OnMainVazi) wish.Failed({code, ""});
-    else wish.Loaded();
+    if (wish.OnMainVazi) return wish.Failed({code, ""});
+    ClearGhost();  // that of an earlier run must not stand in
+    wish.Loaded();
 }
 
-void GhostManager::SpawnGhost(const std::string& ghostID, bool onMainVazi) {
-    auto recording = std::make_shared<const VaziPlaybackData>(VaziPlaybackData::Read(_cache[ghostID]->Ghost));
+void GhostManager::SpawnGhost(Recording recording, bool onMainVazi) {
     if (onMainVazi) {
         if (VaziPlaybackPlayer* player = MainPlayer()) player->Data = recording;
         return;
@@ -152,7 +162,7 @@ void GhostManager::StopGhost() {
 
 void GhostManager::ClearGhost() {
     if (!_ghostVazi) return;
-    if (_ghostVazi->LastRagdoll) Destroy(&_ghostVazi->LastRagdoll->Node());
+    if (_ghostVazi->LastRagdoll) PoolManager::Instance()->Recycle(_ghostVazi->LastRagdoll);
     Destroy(&_ghostVazi->Node());
     _ghostVazi = nullptr;
     _ghostPlayer = nullptr;

@@ -48,7 +48,6 @@ public:
     void ClearGhost();
     void PlayReplayOnMainVazi();
     void StopReplayOnMainVazi(bool clearGhostData);
-    Notice<> OnReplayEnded;  // before the run that it shows was over
 
 private:
     struct Wish {
@@ -63,9 +62,10 @@ private:
     static VaziPlaybackRecorder* Recorder();
     static VaziPlaybackPlayer* MainPlayer();
     std::shared_ptr<IRoutine> Load(Wish wish, bool forceFetch);
+    GhostData Cached(const std::string& ghostID) const;  // or none
     void UseCached(const Wish& wish);
-    static void GiveUp(const Wish& wish, FailureCodes code, const std::string& reason);
-    void SpawnGhost(const std::string& ghostID, bool onMainVazi);
+    void GiveUp(const Wish& wish, FailureCodes code, const std::string& reason);
+    void SpawnGhost(Recording recording, bool onMainVazi);
 
     Ref<Vazi> _ghostVazi;
     Ref<VaziPlaybackPlayer> _ghostPlayer;

@@ -1,6 +1,7 @@
 #include "simulation/ghosts/VaziPlaybackPlayer.h"
 
 #include "level/run/LevelManager.h"
+#include "presentation/windows/UIController.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/ghosts/GhostManager.h"
@@ -44,17 +45,16 @@ void VaziPlaybackPlayer::OnPhysicsStep() {
 }
 
 void VaziPlaybackPlayer::End() {
-    GhostManager* ghosts = GhostManager::Instance();
-    const LevelManager* levels = LevelManager::Instance();
-    const GameModeManager* modes = GameModeManager::Instance();
-    const BaseMode* mode = modes ? modes->CurrentMode() : nullptr;
     StopPlayback();
-    if (levels && levels->IsReplayMode() && mode && !mode->IsOver()) {
-        if (ghosts) ghosts->OnReplayEnded();
-        return;
+    LevelManager* levels = LevelManager::Instance();
+    const BaseMode* mode = GameModeManager::ModeOfRun();
+    if (levels && levels->IsReplayMode() && mode && !mode->IsOver()) {  // the player had given up
+        const UIController* windows = UIController::Instance();
+        if (windows && windows->GameOverMenu) windows->GameOverMenu->Show();
+        return levels->EndGame(LevelManager::EndGameReason::Quit);
     }
     Get<Vazi>()->Disappear();
-    if (ghosts) ghosts->ClearGhost();
+    if (GhostManager* ghosts = GhostManager::Instance()) ghosts->ClearGhost();
 }
 
 void VaziPlaybackPlayer::Apply(const Snapshot& from, const Snapshot& to, float ratio) {
@@ -67,7 +67,7 @@ void VaziPlaybackPlayer::ApplyBall(const Snapshot& from, const Snapshot& to, flo
     Vazi& ball = *Get<Vazi>();
     if (ball.LastRagdoll) ball.Recover();
     Vector2 velocity = glm::mix(from.Velocity, to.Velocity, ratio);
-    ball.SoftBody->SetPosition(glm::mix(from.Position, to.Position, ratio) - velocity * Time::Step());  // the step moves it on
+    ball.SoftBody->GlideTo(glm::mix(from.Position, to.Position, ratio) - velocity * Time::Step());  // the step moves it on
     ball.SoftBody->SetVelocity(velocity);
     ball.Lunsa->SetAngle(InterpolateAnglesDegree(from.LunsaAngle, to.LunsaAngle, ratio));
     ball.CommandSweatPack = from.ThrusterState;

@@ -11,6 +11,7 @@ using PlaybackData::Snapshot;
 
 namespace {
 constexpr float PredictedScore = 0.99f;
+constexpr size_t LongRun = 600;  // moments; five restless minutes
 
 float Closeness(float error, float range, float margin) {
     return error <= margin ? 1 : std::max(1 - error / std::max(range, margin), 0.f);
@@ -29,7 +30,7 @@ Snapshot SnapshotOf(const Vazi& ball) {
         snapshot.KickCountLeft = ragdoll->KickCountLeft();
     } else {
         snapshot.Position = ball.Position();
-        snapshot.LunsaAngle = std::fmod(ball.Lunsa->Angle() - ball.Lunsa->AngleOffset, 360.f);  // where she sits
+        snapshot.LunsaAngle = std::fmod(ball.Lunsa->Angle(), 360.f);
         snapshot.ThrusterState = ball.CommandSweatPack;
         snapshot.Velocity = ball.SoftBody->Velocity();
     }
@@ -42,6 +43,7 @@ void VaziPlaybackRecorder::StartRecording() {
     _isRecording = true;
     _referenceTime = Time::LastStep();
     Data = std::make_shared<PlaybackData::VaziPlaybackData>();
+    Data->Snapshots.reserve(LongRun);
     TakeSnapshot();
 }
 

@@ -1,19 +1,32 @@
 #include "simulation/input/InputManager.h"
 
 #include "engine/input/KeyCodes.h"
-#include "presentation/widgets/ButtonExtension.h"
+#include "presentation/windows/UIController.h"
+#include "screens/main/UIActionButton.h"
+#include "screens/main/UIInGame.h"
 #include "simulation/input/ActionButton.h"
 #include "simulation/input/InputWheel.h"
+#include "simulation/run/GameManager.h"
 
 ENUMERATION(InputManager::SwipeDirections, Up, Down, Left, Right, None)
-RECORD(RunControls, void, (LeftButton, OptionalReference), (RightButton, OptionalReference), (Wheel, OptionalReference),
-       (SweatPackButton, OptionalReference), (KickButton, OptionalReference))
-COMPONENT(InputManager, Component, Controls)
+COMPONENT(InputManager, Component)
 
 namespace {
 constexpr float SwipeInches = 0.7f, SwipeShare = 0.1f;
 constexpr float DeadZoneInches = 0.05f, DeadZoneShare = 0.075f;
 constexpr float JoystickInches = 0.2f, JoystickShare = 0.03f;
+
+UIInGame* Hud() {
+    const UIController* windows = UIController::Instance();
+    return windows ? windows->InGameMenu.Get() : nullptr;
+}
+
+const InputWheel* ShownWheel() {
+    const UIInGame* hud = Hud();
+    return hud && hud->Wheel && hud->Wheel->Node().IsActive() ? hud->Wheel.Get() : nullptr;
+}
+
+const UIActionButton* ActionButtons() { return Hud() ? Hud()->ActionButtons.Get() : nullptr; }
 }  // namespace
 
 void InputManager::OnWake() {
@@ -25,6 +38,22 @@ void InputManager::OnWake() {
 }
 
 void InputManager::OnFrame() {
+    UpdateTouches();
+    UpdateController();
+}
+
+// The pad's pause button is the way back of the window in front.
+void InputManager::UpdateController() {
+    const UIController* windows = UIController::Instance();
+    if (!windows || !Input::IsButtonDown("PauseController1") || GameManager::Instance()->IsEditing) return;
+    if (windows->PauseMenu && windows->PauseMenu->IsVisible()) windows->PauseMenu->Back();
+    else if (windows->GameOverMenu && windows->GameOverMenu->IsVisible()) windows->GameOverMenu->Back();
+    else if (windows->InGameMenu) windows->InGameMenu->Back();
+}
+
+// ---- touches ----
+
+void InputManager::UpdateTouches() {
     _current.clear();
     for (TouchInputEntry& entry : _inputs) entry.IsUpdated = false;
     for (Last& last : _last) last.Freshness = std::max(last.Freshness - 1, 0);
@@ -102,25 +131,32 @@ float InputManager::GetMaxScreenTouchJoystickDistance() const {
     return (_dpi > 0 ? _dpi * (JoystickInches + DeadZoneInches) : _screen.x * (JoystickShare + DeadZoneShare)) * 1.1f;
 }
 
+// ---- steering ----
+
+float InputManager::AxisWithoutWheel(std::string_view name) const { return ShownWheel() ? 0 : _player.GetAxis(name); }
+
 float InputManager::GetAxisX() const {
-    float axis = _player.GetAxis("Horizontal");
-    if (Controls.LeftButton && Controls.LeftButton->Value() > 0) axis -= 1;
-    if (Controls.RightButton && Controls.RightButton->Value() > 0) axis += 1;
+    float axis = AxisWithoutWheel("Horizontal");
+    if (const UIInGame* hud = Hud()) {
+        if (hud->LeftButton && hud->LeftButton->Value() > 0) axis -= 1;
+        if (hud->RightButton && hud->RightButton->Value() > 0) axis += 1;
+    }
     return std::clamp(axis, -1.f, 1.f);
 }
 
 Vector2 InputManager::GetWheelDirection() const {
-    if (!Controls.Wheel || !Controls.Wheel->Node().IsActive()) return {0, 0};
-    return {std::cos(Controls.Wheel->Angle()), std::sin(Controls.Wheel->Angle())};
+    const InputWheel* wheel = ShownWheel();
+    return wheel ? Vector2(std::cos(wheel->Angle()), std::sin(wheel->Angle())) : Vector2(0, 0);
 }
 
 bool InputManager::IsPressingSweat() const {
-    return Input::IsKeyHeld(KeyCode::Space) ||
-           (Controls.SweatPackButton && Controls.SweatPackButton->IsPressed());
+    const UIActionButton* buttons = ActionButtons();
+    return Input::IsKeyHeld(KeyCode::Space) || (buttons && buttons->SweatPackButton->IsPressed());
 }
+
 bool InputManager::HasPressedKick() const {
-    return Input::IsKeyDown(KeyCode::Space) ||
-           (Controls.KickButton && Controls.KickButton->IsDown());
+    const UIActionButton* buttons = ActionButtons();
+    return Input::IsKeyDown(KeyCode::Space) || (buttons && buttons->KickButton->IsDown());
 }
 
 void InputManager::UpdateKeyRepeat(float& keyRepeat, std::string_view action) const {

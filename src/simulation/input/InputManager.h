@@ -3,17 +3,6 @@
 
 #include "foundation/Singleton.h"
 
-class ActionButton;
-class ButtonExtension;
-class InputWheel;
-
-// The controls of a run, which the screen's HUD provides.
-struct RunControls {
-    Ref<ActionButton> LeftButton, RightButton;
-    Ref<InputWheel> Wheel;
-    Ref<ButtonExtension> SweatPackButton, KickButton;
-};
-
 // Touches as joysticks and swipes, and everything that steers the ball.
 class InputManager : public Singleton<InputManager> {
 public:
@@ -39,8 +28,6 @@ public:
         float GetAxis(std::string_view name) const { return Enabled ? Input::Axis(name) : 0; }
     };
 
-    RunControls Controls;
-
     const std::vector<TouchInputEntry*>& Inputs() const { return _current; }  // updated in this frame
     const PlayerData& GetPlayerData() const { return _player; }
     void SetPlayerEnabled(bool enabled) { _player.Enabled = enabled; }
@@ -51,10 +38,12 @@ public:
     float GetTouchJoystickScreenPixelRadius() const;
     float GetMaxScreenTouchJoystickDistance() const;
 
+    // While the wheel is shown keys and stick turn it instead, see InputWheel: it always gives a full
+    // direction, which they could only cancel.
     float GetAxisX() const;
     float GetAxisY() const { return _player.GetAxis("Vertical"); }
-    float GetJoystickAxisX() const { return _player.GetAxis("HorizontalController1"); }
-    float GetJoystickAxisY() const { return _player.GetAxis("VerticalController1"); }
+    float GetJoystickAxisX() const { return AxisWithoutWheel("HorizontalController1"); }
+    float GetJoystickAxisY() const { return AxisWithoutWheel("VerticalController1"); }
     Vector2 GetControllerJoystickDirection() const { return Normalized({GetJoystickAxisX(), GetJoystickAxisY()}); }
     Vector2 GetWheelDirection() const;
     bool IsPressingSweat() const;
@@ -79,6 +68,9 @@ public:
     void OnFrame() override;
 
 private:
+    void UpdateTouches();
+    static void UpdateController();
+    float AxisWithoutWheel(std::string_view name) const;
     void Apply(const Touch& touch);
     void UpdateSwipe(TouchInputEntry& entry, Vector2 way);
     Vector2 JoystickOf(Vector2 way) const;

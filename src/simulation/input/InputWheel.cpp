@@ -2,20 +2,26 @@
 
 #include "presentation/animation/containers/AnimationContainerSequence.h"
 #include "presentation/animation/transitions/AnimationFade.h"
+#include "presentation/windows/UIController.h"
 #include "simulation/input/InputManager.h"
+#include "simulation/run/GameManager.h"
 
 COMPONENT(InputWheel, Component, (DotContainer, OptionalReference), (Dot, OptionalReference), (Finger, OptionalReference),
           (FingerAnimation, OptionalReference), (FingerFadeAnimation, OptionalReference), Radius, Angle)
 
 void InputWheel::UpdateAngle(float radians) {
+    const UIController* windows = UIController::Instance();
+    bool showsResults = windows && windows->GameOverMenu && windows->GameOverMenu->IsVisible();
+    if (showsResults && !GameManager::Instance()->IsEditing) return;
     _angle = radians;
     Node().SetLocalRotation(radians * RadiansToDegrees);
 }
 
 // The first finger on the ring counts; the middle is dead.
 void InputWheel::OnFrame() {
-    PointTo({Input::Axis("SteerHorizontal"), Input::Axis("SteerVertical")});
-    for (const InputManager::TouchInputEntry* touch : InputManager::Instance()->Inputs()) {
+    const InputManager& input = *InputManager::Instance();
+    PointTo({input.GetPlayerData().GetAxis("SteerHorizontal"), input.GetPlayerData().GetAxis("SteerVertical")});
+    for (const InputManager::TouchInputEntry* touch : input.Inputs()) {
         Vector2 place = Node().ToLocal(Camera::Main()->ToWorld(touch->LatestPosition));
         place = Rotated(place, Node().LocalRotation());
         float distance = glm::length(place);

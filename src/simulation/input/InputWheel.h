@@ -15,13 +15,13 @@ public:
 
     float Angle() const { return _angle; }  // radians
     void UpdateAngle(float radians);
-    // Keys, stick and pad move a finger of their own around the ring.
-    void PointTo(Vector2 direction);
 
     void OnFrame() override;
     void OnDisabled() override;
 
 private:
+    void PointTo(Vector2 direction);  // keys, stick and pad move a finger of their own around the ring
+
     float _angle = 0;
     bool _isPointing = false;
 };

@@ -3,15 +3,12 @@
 #include "level/run/LevelManager.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/input/InputManager.h"
-#include "simulation/run/GameModeManager.h"
 
 COMPONENT(Player, Component, VaziLord)
 
 void Player::OnFrame() {
-    const GameModeManager* modes = GameModeManager::Instance();
-    const LevelManager* level = LevelManager::Instance();
-    if (!VaziLord || !VaziLord->Lunsa) return;
-    if (modes && ((modes->CurrentMode() && modes->CurrentMode()->IsOver()) || (level && level->IsReplayMode()))) return;
+    const LevelManager* levels = LevelManager::Instance();
+    if (!VaziLord || !VaziLord->Lunsa || Vazi::IsRunOver() || (levels && levels->IsReplayMode())) return;
 
     const InputManager& input = *InputManager::Instance();
     Vector2 stick(input.GetJoystickAxisX(), input.GetJoystickAxisY());

@@ -16,6 +16,7 @@ void CurrencyManager::CreateFlyingTimeOrbs(int count, Vector2 position, bool goT
     for (int left = std::min(count, MaxFlyingTimeOrbs); left > 0; --left) {
         UICollectedTimeOrb* orb = PoolManager::Instance()->Create(UITimeOrb, position);
         orb->Initialize();  // again, now that it has its place
+        orb->Node().SetLocalScale(1);
         orb->UseUnscaledDeltaTime = useUnscaledDeltaTime;
         if (!goToScoreDirectly) orb->AddExplosionEffect();
     }

@@ -17,10 +17,7 @@ COMPONENT(PowerupSweatSputtering, PowerHurtable, MinSputteringOffTime, MaxSputte
           MaxSputteringOnTime, MaxAngleOffset)
 COMPONENT(PowerStunLock, PowerHurtable)
 
-static void PlayOnce(std::string_view sound) {
-    SoundManager& sounds = *SoundManager::Instance();
-    if (!sounds.IsPlaying(sound)) sounds.PlaySound(sound);
-}
+static void PlayUnlessPlaying(std::string_view sound) { SoundManager::Instance()->MaybePlaySound(sound, 1); }
 
 void PowerHurtable::OnTriggerEntered(Collider& other) {
     if (TryActivateEffect(other)) Hurtable.OnTriggerEntered(other, Node().Position(), LevelObjectType, true);
@@ -50,7 +47,7 @@ std::shared_ptr<BaseEffect> PowerFrozen::CreateEffect(Vazi& vazi) const {
 
 void PowerFrozen::ActivateEffect(Vazi& vazi) {
     PowerHurtable::ActivateEffect(vazi);
-    if (EffectType == ::EffectType::Frozen) PlayOnce("SFX/Game/Impact_Frozen");
+    if (EffectType == ::EffectType::Frozen) PlayUnlessPlaying("SFX/Game/Impact_Frozen");
 }
 
 // ---- poison ----
@@ -62,7 +59,7 @@ std::shared_ptr<BaseEffect> PowerupSweatSputtering::CreateEffect(Vazi& vazi) con
 
 void PowerupSweatSputtering::ActivateEffect(Vazi& vazi) {
     PowerHurtable::ActivateEffect(vazi);
-    if (EffectType == ::EffectType::Toxic) PlayOnce("SFX/Game/Impact_Toxic");
+    if (EffectType == ::EffectType::Toxic) PlayUnlessPlaying("SFX/Game/Impact_Toxic");
 }
 
 // ---- electricity ----
@@ -80,6 +77,6 @@ void PowerStunLock::ActivateEffect(Vazi& vazi) {
     GameResult* result = GameModeManager::CurrentResult();
     if (result && !GameManager::Instance()->IsEditing && LevelObjectType == ::LevelObjectType::DamagingSurface)
         result->IncrementStat(Data::Statistic::Stat::ElectricFenceHit, 1);
-    PlayOnce("SFX/Game/Impact_Electricity");
+    PlayUnlessPlaying("SFX/Game/Impact_Electricity");
     vazi.HealthModule->HurtEffect(false);
 }

@@ -3,6 +3,7 @@
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "level/run/CheckpointManager.h"
+#include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "level/run/LevelPatternGenerator.h"
 #include "presentation/audio/SoundManager.h"
@@ -35,9 +36,16 @@ const Kind* FindKind(EffectType type) {
     return found == std::end(Kinds) ? nullptr : found;
 }
 
-Data::Tutorial::Tutorial& Progress() { return UserManager::Instance()->User->Server->Tutorials; }
+Data::Tutorial::Tutorial* Progress() {
+    UserManager* users = UserManager::Instance();
+    return users ? &users->User->Server->Tutorials : nullptr;
+}
 
-bool IsNormalPlay() { return LevelManager::Instance()->PlayMode == LevelManager::PlayModes::Normal; }
+// The same in the runs that teach: all others have every kind from the start.
+Data::Tutorial::Tutorial* Lessons() {
+    const LevelManager* levels = LevelManager::Instance();
+    return levels && levels->PlayMode == LevelManager::PlayModes::Normal ? Progress() : nullptr;
+}
 }  // namespace
 
 void PowerupManager::OnWake() {
@@ -68,8 +76,8 @@ void PowerupManager::InitializeRandom(int seed, const Data::Event::EventData* ev
     _mutatorType = EffectType::None;
     _currentPlayAvailablePowerups.clear();
 
-    if (IsNormalPlay()) {
-        OrderedMap<int, int>& counts = Progress().PowerupsTutorials;
+    if (Data::Tutorial::Tutorial* lessons = Lessons()) {
+        OrderedMap<int, int>& counts = lessons->PowerupsTutorials;
         if (counts.empty()) counts[int(EffectType::Currency)] = 0;
         for (const auto& [type, count] : counts) _currentPlayAvailablePowerups.push_back(EffectType(type));
         return;
@@ -89,8 +97,12 @@ void PowerupManager::ActivateForWholeRun(EffectType type) {
 // ---- crates ----
 
 PowerupManager::LevelEnd PowerupManager::FindLevelEnd() const {
-    return {LevelPatternGenerator::TotalGeneratedLength(), LevelPatternGenerator::LastLength(),
-            LevelPatternGenerator::LastDifficultyIndex(), CheckpointManager::NextCheckpointDistance()};
+    const Level* level = Level::Instance();
+    const Pattern* last = level && level->PatternGenerator ? level->PatternGenerator->Last() : nullptr;
+    const CheckpointManager* checkpoints = CheckpointManager::Instance();
+    if (!last || !checkpoints) return {};
+    return {level->PatternGenerator->TotalGeneratedLength(), last->Length, last->DifficultyIndex,
+            checkpoints->NextCheckpointDistance()};
 }
 
 int PowerupManager::CrateCount(int difficulty) const {
@@ -110,9 +122,9 @@ bool PowerupManager::ShouldSpawnPowerup(bool removeLastPatternDistance) {
 }
 
 void PowerupManager::GenerateNextPowerup() {
-    if (IsNormalPlay())
+    if (const Data::Tutorial::Tutorial* lessons = Lessons())
         for (EffectType type : _currentPlayAvailablePowerups) {
-            const int* count = Progress().PowerupsTutorials.Find(int(type));
+            const int* count = lessons->PowerupsTutorials.Find(int(type));
             if (count && *count < PowerUpCountToUnlockNext) return void(NextSpawnedPowerup = type);
         }
     NextSpawnedPowerup = SelectPowerUp(_currentPlayAvailablePowerups);
@@ -158,18 +170,19 @@ void PowerupManager::UpdatePowerupsTutorials(EffectType type) {
     if (GameManager::Instance()->IsEditing) return;
     const Kind& kind = *FindKind(type);
     if (GameResult* result = GameModeManager::CurrentResult()) result->IncrementStat(kind.Collected, 1);
-    if (!IsNormalPlay()) return;
+    Data::Tutorial::Tutorial* lessons = Lessons();
+    if (!lessons) return;
 
-    Data::Tutorial::Tutorial& progress = Progress();
-    int count = ++progress.PowerupsTutorials[int(type)];
+    int count = ++lessons->PowerupsTutorials[int(type)];
     if (count >= PowerUpCountToUnlockNext && kind.Unlocks != EffectType::None)
-        progress.PowerupsTutorials[int(kind.Unlocks)];  // adds it with 0
-    if (!HasCompletedPowerupTutorial(type)) progress.CompletedStatTutorials.push_back(int(kind.Collected));
+        lessons->PowerupsTutorials[int(kind.Unlocks)];  // adds it with 0
+    if (!HasCompletedPowerupTutorial(type)) lessons->CompletedStatTutorials.push_back(int(kind.Collected));
 }
 
 bool PowerupManager::HasCompletedPowerupTutorial(EffectType type) const {
     const Kind* kind = FindKind(type);
-    return kind && std::ranges::count(Progress().CompletedStatTutorials, int(kind->Collected));
+    const Data::Tutorial::Tutorial* progress = Progress();
+    return kind && progress && std::ranges::count(progress->CompletedStatTutorials, int(kind->Collected));
 }
 
 // ---- a colour that goes round with each use ----

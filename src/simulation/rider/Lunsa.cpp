@@ -4,7 +4,6 @@
 #include "simulation/ball/SkinsOfRun.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
-#include "simulation/effects/Health.h"
 #include "simulation/rider/LunsaSkin.h"
 #include "simulation/run/GameManager.h"
 
@@ -45,10 +44,11 @@ void Lunsa::SetShader(const std::shared_ptr<Shader>& shader) {
 }
 
 void Lunsa::OnFrame() {
-    if (VaziLord->HealthModule->IsDead) return UpdateCurrentSprite();
+    if (VaziLord->IsDead()) return UpdateCurrentSprite();
     float before = _angle;
     _angle = GetNewAngle(_angle);
-    _movementSpeed = Time::Delta() > 0 ? (_angle - before) / Time::Delta() : 0;
+    float way = std::remainder(_angle - before, 360.f);  // the angle leaps where she passes the left side
+    _movementSpeed = Time::Delta() > 0 ? way / Time::Delta() : 0;
 }
 
 float Lunsa::GetNewAngle(float angle) const {

@@ -19,10 +19,6 @@ namespace {
 constexpr int BarrierLayer = 26;
 constexpr float RestSpeedSquared = 500;
 bool IsEditing() { return GameManager::Instance()->IsEditing; }
-GameResult* Result() {
-    GameModeManager* modes = GameModeManager::Instance();
-    return modes && modes->CurrentMode() ? modes->CurrentMode()->Result.get() : nullptr;
-}
 }  // namespace
 
 void LunsaRagdoll::OnWake() {
@@ -32,7 +28,7 @@ void LunsaRagdoll::OnWake() {
 }
 
 void LunsaRagdoll::Init() {
-    if (GameResult* result = Result(); result && !IsEditing() && !Vazi->IsGhostReplay)
+    if (GameResult* result = GameModeManager::CurrentResult(); result && !IsEditing() && !Vazi->IsGhostReplay)
         result->IncrementStat(Data::Statistic::Stat::RagdollCreated, 1);
     bool hasMore = !IsEditing() && LevelManager::HasMutator(Data::Event::Mutators::ReBoot);
     _maxKickCount = hasMore ? EventKickCount : KickCount;
@@ -41,7 +37,7 @@ void LunsaRagdoll::Init() {
     _waitTimeBetweenKicks = WaitTimeBetweenKicks;
     if (std::string skin = Vazi->Lunsa->LunsaSkin->CurrentSkin; !IsEditing() && !skin.empty()) RagdollSkin->SetSkin(skin);
     if (Vazi->IsGhostReplay) SetColor({1, 1, 1, 0.5f});
-    if (Vazi->IsGhostReplay || LiesInBarrier()) SetBodiesLayer(Layers::Find("LunsaRagdollGhostReplay"));
+    if (Vazi->IsGhostReplay || LiesInBarrier()) SetLayer(Layers::Find("LunsaRagdollGhostReplay"));
 }
 
 bool LunsaRagdoll::LiesInBarrier() const { return Physics::OverlapCircle(Node().Position(), 10, LayerMask{1u << BarrierLayer}); }
@@ -53,7 +49,7 @@ void LunsaRagdoll::OnFrame() {
     CheckRest();
     if (!IsEditing()) CheckProgress();
     int layer = Layers::Find("LunsaRagdoll");
-    if (!Vazi->IsGhostReplay && Node().Layer() != layer && !LiesInBarrier()) SetBodiesLayer(layer);
+    if (!Vazi->IsGhostReplay && Node().Layer() != layer && !LiesInBarrier()) SetLayer(layer);
     CheckShock();
     _kickAngle = Vazi->Lunsa->GetNewAngle(_kickAngle);
 }
@@ -69,7 +65,7 @@ void LunsaRagdoll::CheckRest() {
 }
 
 void LunsaRagdoll::CheckProgress() {
-    GameResult* result = Result();
+    GameResult* result = GameModeManager::CurrentResult();
     if (!result) return;
     if (result->Distance < _lastDistanceDone + 0.1f) {
         _goingBackwardTime += Time::Delta();
@@ -112,10 +108,19 @@ void LunsaRagdoll::ApplyKickEffect(float angle) {
 
 void LunsaRagdoll::SetVelocity(Vector2 velocity) { for (auto& body : _rigidBodies) body->SetVelocity(velocity); }
 void LunsaRagdoll::SetDrag(float drag) { for (auto& body : _rigidBodies) body->SetDrag(drag); }
-void LunsaRagdoll::SetBodiesLayer(int layer) { for (auto& body : _rigidBodies) body->Node().SetLayer(layer); }
 void LunsaRagdoll::SetColor(Color color) { for (auto& renderer : _renderers) renderer->Tint = color; }
+void LunsaRagdoll::SetVisibility(bool visible) { for (auto& renderer : _renderers) renderer->SetEnabled(visible); }
 void LunsaRagdoll::SetAngularVelocity(float speed) { for (auto& body : _rigidBodies) body->SetAngularVelocity(speed); }
 void LunsaRagdoll::SetGravityScale(float scale) { for (auto& body : _rigidBodies) body->SetGravityScale(scale); }
+
+// The torso's collider sits on a child without a body.
+void LunsaRagdoll::SetLayer(int layer) {
+    for (auto& body : _rigidBodies) {
+        body->Node().SetLayer(layer);
+        for (Collider* collider : body->Colliders()) collider->Node().SetLayer(layer);
+    }
+}
+
 void LunsaRagdoll::MoveTowards(Vector2 position) {
     Vector2 way = position - Node().Position();
     for (auto& body : _rigidBodies) body->Move(body->Position() + way);

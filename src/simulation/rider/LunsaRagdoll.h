@@ -33,11 +33,12 @@ public:
     // Of all her bodies.
     void SetVelocity(Vector2 velocity);
     void SetDrag(float drag);
-    void SetBodiesLayer(int layer);
+    void SetLayer(int layer);
     void SetColor(Color color);
+    void SetVisibility(bool visible);
     void SetAngularVelocity(float degreesPerSecond);
     void SetGravityScale(float scale);
-    void MoveTowards(Vector2 position);
+    void MoveTowards(Vector2 position);  // in the next step
 
     void OnWake() override;
     void OnFrame() override;

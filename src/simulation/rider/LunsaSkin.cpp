@@ -19,6 +19,7 @@ LunsaSkin::SpriteList LunsaSkin::GetSpriteList(const std::string& skin, std::str
 }
 
 void LunsaSkin::SetSkin(const std::string& skin) {
+    if (!GetLunsaPreviewSprite(skin)) return;  // names come from other players too
     CurrentSkin = skin;
     SpriteList back = GetSpriteList(skin, "TurnBack", 3), front = GetSpriteList(skin, "TurnFront", 3);
     AnimationIdle->Sprite = GetLunsaPreviewSprite(skin);

@@ -16,7 +16,7 @@ public:
     Ref<SpriteAnimation> AnimationTurnFront, AnimationTurnFrontReversed;
     std::string CurrentSkin;
 
-    void SetSkin(const std::string& skin);
+    void SetSkin(const std::string& skin);  // one that the game does not have changes nothing
     static SpriteList GetSpriteList(const std::string& skin, std::string_view animation, int count);
     static std::shared_ptr<Sprite> GetLunsaPreviewSprite(const std::string& skin) { return GetSpriteList(skin, "Idle", 1)[0]; }
 };

@@ -25,10 +25,11 @@ std::shared_ptr<Texture> VaziSkin::GetVaziTexture(const std::string& skin) {
 }
 
 void VaziSkin::SetSkin(const std::string& skin, Vazi* ball) {
-    CurrentSkin = skin;
-    bool isNewMaterial = _vazi != ball || _material != ball->CurrentMaterial();
+    bool isNewMaterial = _material != ball->CurrentMaterial();
     _vazi = ball;
     TextureList textures = GetVaziTextures(skin);
+    if (!textures.empty()) CurrentSkin = skin;
+    else if (isNewMaterial) textures = GetVaziTextures(CurrentSkin);  // it has no picture yet
     if (textures.empty()) return;
 
     for (const auto& animation : _animations)
@@ -69,9 +70,11 @@ void VaziSkin::RemoveAnimation(TextureAnimation* animation) {
     else _animations.back()->SetEnabled(true);
 }
 
-// An animation that has played out switches itself off.
+// An animation that has played out makes way.
 void VaziSkin::OnFrame() {
-    if (!_animations.empty() && !_animations.back()->IsEnabled()) RemoveAnimation(_animations.back());
+    if (_animations.empty()) return;
+    TextureAnimation* newest = _animations.back();
+    if (!newest->IsEnabled() || !newest->Playing) RemoveAnimation(newest);
 }
 
 void VaziSkin::SetTintFactor(float factor) {

@@ -15,7 +15,7 @@ public:
     Ref<VaziModifierGhostPowerup> GhostPowerupModifier;
     std::string CurrentSkin;
 
-    void SetSkin(const std::string& skin, Vazi* ball);
+    void SetSkin(const std::string& skin, Vazi* ball);  // one that the game does not have changes nothing
     static TextureList GetVaziTextures(const std::string& skin);
     static std::shared_ptr<Texture> GetVaziTexture(const std::string& skin);  // the first one, or none
 

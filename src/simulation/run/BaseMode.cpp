@@ -4,7 +4,6 @@
 #include "level/run/Level.h"
 #include "level/run/LevelPatternGenerator.h"
 #include "simulation/ball/Vazi.h"
-#include "simulation/effects/Health.h"
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameManager.h"
 
@@ -33,12 +32,13 @@ bool BaseMode::IsCompletelyDead() const {
     GameManager* game = GameManager::Instance();
     if (!game || !game->IsInGame()) return false;
     const Vazi* ball = game->Vazi();
-    return ball && ball->HealthModule->IsDead && ball->LastRagdoll && ball->LastRagdoll->HasStoppedMoving;
+    return ball && ball->IsDead() && ball->LastRagdoll && ball->LastRagdoll->HasStoppedMoving;
 }
 
 void DistanceMode::OnFrame() {
     BaseMode::OnFrame();
-    if (IsActive && IsTimeUp()) GameManager::Instance()->Vazi()->TryKill();
+    Vazi* ball = GameManager::Instance()->Vazi();
+    if (IsActive && IsTimeUp() && ball) ball->TryKill();
 }
 
 std::string DistanceMode::TextToShow() const {
@@ -51,13 +51,18 @@ void RaceMode::Init() {
     _lastCheckpointCount = 0;
 }
 
+static bool IsOnEndPattern() {
+    const Level* level = Level::Instance();
+    const Pattern* pattern = level && level->PatternGenerator ? level->PatternGenerator->Current() : nullptr;
+    return pattern && level->LevelData && pattern->Data->Id == level->LevelData->EndPattern;
+}
+
 void RaceMode::OnFrame() {
     BaseMode::OnFrame();
-    int count = CheckpointManager::CheckpointsReachedCount();
-    if (count == _lastCheckpointCount) return;
-    _lastCheckpointCount = count;
-    const Level* level = Level::Instance();
-    _hasSucceeded = level && level->LevelData && LevelPatternGenerator::CurrentPatternId() == level->LevelData->EndPattern;
+    const CheckpointManager* checkpoints = CheckpointManager::Instance();
+    if (!checkpoints || checkpoints->CheckpointsReachedCount() == _lastCheckpointCount) return;
+    _lastCheckpointCount = checkpoints->CheckpointsReachedCount();
+    _hasSucceeded = IsOnEndPattern();
 }
 
 std::string RaceMode::TextToShow() const {

@@ -51,7 +51,7 @@ private:
 // To the end pattern in the shortest time.
 class RaceMode : public BaseMode {
 public:
-    float RaceTotalDistance = 0;
+    float RaceTotalDistance = 0;  // after which the end pattern comes
 
     void Init() override;
     void OnFrame() override;

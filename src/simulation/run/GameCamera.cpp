@@ -35,7 +35,10 @@ void GameCamera::Shake(float amplitude, float duration) {
 
 void GameCamera::OnLateFrame() {
     FindTarget();
-    if (Target) Node().SetPosition(Target->Position() + ShakeOffset());
+    // On the target as it is drawn. Blended between steps itself, the camera could not shake in a hit-stop,
+    // which has none.
+    Node().SetSmooth(false);
+    if (Target) Node().SetPosition(Vector2(Target->DrawnMatrix()[3]) + ShakeOffset());
     _camera->Size += (_zoom * DefaultSize() - _camera->Size) * std::clamp(Time::Delta(), 0.f, 1.f);
 }
 

@@ -1,6 +1,9 @@
 #include "simulation/run/GameManager.h"
 
+#include "backend/user/GameConfigurationManager.h"
+#include "engine/input/KeyCodes.h"
 #include "level/run/Level.h"
+#include "startup/loading/SceneLoadingManager.h"
 
 RECORD(GameplayValues, void, Values)
 COMPONENT(GameManager, Component, (BaseGameplayValues, ShowNested), IsEditing, IsInGame)
@@ -8,13 +11,20 @@ COMPONENT(GameManager, Component, (BaseGameplayValues, ShowNested), IsEditing, I
 void GameManager::OnWake() {
     Singleton::OnWake();
     BaseGameplayValues.Values.resize(Data::Equipment::StatsCount, 1.f);
+    BaseGameplayValues.Take(GameConfigurationManager::Instance()->Equipment.BaseGameplayValues);
     StartingGameplayValues = CurrentGameplayValues = BaseGameplayValues;
+}
+
+void GameManager::OnFrame() {
+    SceneLoadingManager* scenes = SceneLoadingManager::Instance();
+    if (scenes && Input::IsKeyDown(KeyCode::Backspace) && scenes->ReturnToPatternEditorOptions->Node().IsActive())
+        scenes->OnReturnToPatternEditor();
 }
 
 Vazi* GameManager::Vazi() const { return Level::Instance() ? Level::Instance()->Vazi.Get() : nullptr; }
 bool GameManager::IsInGame() const { return Level::Instance() && Level::Instance()->LevelData; }
 
 void GameManager::SetCurrentGameplayValues(std::span<const float> values) {
-    for (size_t i = 0; i < std::min(values.size(), CurrentGameplayValues.Values.size()); ++i)
-        if (std::isfinite(values[i])) StartingGameplayValues.Values[i] = CurrentGameplayValues.Values[i] = values[i];
+    StartingGameplayValues.Take(values);
+    CurrentGameplayValues.Take(values);
 }

@@ -16,22 +16,22 @@ BaseMode* GameModeManager::CreateMode(Mode mode) {
     return nullptr;
 }
 
+// A timed run without a duration would be over in its first frame.
+static float UsableDuration(float wanted) {
+    constexpr float LastResort = 120;
+    float usual = GameConfigurationManager::Instance()->Events.DefaultRaceTotalDuration;
+    return wanted > 0 ? wanted : usual > 0 ? usual : LastResort;
+}
+
 void GameModeManager::ChooseMode(const LevelData& level) {
-    _isEventRun = false;
     if (UseTest) return Begin(DefaultMode, DefaultSeed, float(DefaultRaceDuration), 0);
-    const auto configuration = GameConfigurationManager::Instance();
-    float duration = level.AdditionnalData.Number("RaceTotalDuration").value_or(0);
-    if (duration <= 0) duration = configuration->Events.DefaultRaceTotalDuration;
-    Begin(level.Mode, level.PatternsSeed, duration > 0 ? duration : 120,
+    Begin(level.Mode, level.PatternsSeed, UsableDuration(level.AdditionnalData.Number("RaceTotalDuration").value_or(0)),
           level.AdditionnalData.Number("RaceTotalDistance").value_or(0));
 }
 
 void GameModeManager::ChooseModeEvent(const Data::Event::EventData& event) {
-    _isEventRun = true;
-    const auto configuration = GameConfigurationManager::Instance();
-    const auto& events = configuration->Events;
-    Begin(event.Mode, event.LevelSeed, event.RaceTotal > 0 ? event.RaceTotal : events.DefaultRaceTotalDuration,
-          event.RaceTotal > 0 ? event.RaceTotal : events.DefaultRaceTotalDistance);
+    float usualDistance = GameConfigurationManager::Instance()->Events.DefaultRaceTotalDistance;
+    Begin(event.Mode, event.LevelSeed, UsableDuration(event.RaceTotal), event.RaceTotal > 0 ? event.RaceTotal : usualDistance);
 }
 
 void GameModeManager::Begin(Mode mode, int seed, float duration, float distance) {
@@ -47,11 +47,11 @@ void GameModeManager::Begin(Mode mode, int seed, float duration, float distance)
 }
 
 void GameModeManager::PushNewMode(Mode mode) {
+    BaseMode* next = CreateMode(mode);
+    if (!next) return;
     if (BaseMode* current = CurrentMode()) current->ForcePause = true;
-    if (BaseMode* next = CreateMode(mode)) {
-        _activeModes.push_back(next);
-        next->Init();
-    }
+    _activeModes.push_back(next);
+    next->Init();
 }
 
 void GameModeManager::PopLastMode() {

@@ -16,13 +16,10 @@ public:
     int DefaultRaceDuration = 120;
 
     BaseMode* CurrentMode() const { return _activeModes.empty() ? nullptr : _activeModes.back().Get(); }
-    // Of the present run, if there is one.
-    static GameResult* CurrentResult() {
-        const GameModeManager* modes = Instance();
-        const BaseMode* mode = modes ? modes->CurrentMode() : nullptr;
-        return mode ? mode->Result.get() : nullptr;
-    }
-    bool IsEventRun() const { return _isEventRun; }
+    // The same for who does not know whether there is a run at all.
+    static BaseMode* ModeOfRun() { return Instance() ? Instance()->CurrentMode() : nullptr; }
+    static GameResult* CurrentResult() { return ModeOfRun() ? ModeOfRun()->Result.get() : nullptr; }
+
     BaseMode* CreateMode(Data::Event::Mode mode);
     void ChooseMode(const LevelData& level);
     void ChooseModeEvent(const Data::Event::EventData& event);
@@ -34,5 +31,4 @@ private:
     void Begin(Data::Event::Mode mode, int seed, float duration, float distance);
 
     std::vector<Ref<BaseMode>> _activeModes;
-    bool _isEventRun = false;
 };

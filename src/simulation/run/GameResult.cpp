@@ -4,10 +4,12 @@
 #include <cmath>
 
 #include "backend/user/GameConfigurationManager.h"
+#include "backend/user/UserManager.h"
 #include "engine/data/TextFormat.h"
 #include "foundation/TimeHelper.h"
 #include "level/run/CheckpointManager.h"
 #include "level/run/Level.h"
+#include "level/run/LevelManager.h"
 #include "metagame/stats/PlayerStatsManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "simulation/run/GameModeManager.h"
@@ -26,18 +28,22 @@ void GameResult::Init() {
 }
 
 void GameResult::Update() {
-    Level* level = Level::Instance();
-    BaseMode* mode = GameModeManager::Instance() ? GameModeManager::Instance()->CurrentMode() : nullptr;
+    const Level* level = Level::Instance();
+    const BaseMode* mode = GameModeManager::ModeOfRun();
     if (!level || level->IsPaused() || !mode || mode->IsOver()) return;
     GameTime += Time::Delta();
-    CheckpointsReachedCount = CheckpointManager::CheckpointsReachedCount();
+    if (const CheckpointManager* checkpoints = CheckpointManager::Instance())
+        CheckpointsReachedCount = checkpoints->CheckpointsReachedCount();
     Distance = std::max(Distance, level->VaziDistanceDone());
 }
 
 void GameResult::GameEnded() {
-    CheckpointPerformances = CheckpointManager::CheckpointPerformance();
-    Difficulty = CheckpointManager::FindCurrentDifficulty(Distance);
-    if (GameModeManager::Instance()->CurrentMode()->HasSucceeded()) IncrementStat(Stat::EventFinished, 1);
+    if (const CheckpointManager* checkpoints = CheckpointManager::Instance()) {
+        CheckpointPerformances = checkpoints->CheckpointPerformance();
+        Difficulty = checkpoints->FindCurrentDifficulty(Distance);
+    }
+    const BaseMode* mode = GameModeManager::ModeOfRun();
+    if (mode && mode->HasSucceeded()) IncrementStat(Stat::EventFinished, 1);
 }
 
 void GameResult::CollectLootBox(Data::Shared<Data::LootBox::LootBoxMissionData> mission) {
@@ -47,12 +53,14 @@ void GameResult::CollectLootBox(Data::Shared<Data::LootBox::LootBoxMissionData> 
 }
 
 void GameResult::UpdateUserStats() {
-    auto add = PlayerStatsManager::UpdateStatsAndTutorials;
+    auto add = [](Stat stat, double increment) {
+        if (PlayerStatsManager* statistics = PlayerStatsManager::Instance()) statistics->UpdateStatsAndTutorials(stat, increment);
+    };
     add(Stat::InGameTime, GameTime);
     add(Stat::DistanceTravelled, DistanceFormula(Distance));
     for (const auto& [stat, value] : Stats) add(Stat(stat), value);
     for (CheckpointGrade grade : CheckpointPerformances) {
-        PlayerStatsManager::CountCheckpoint(grade);
+        if (UserManager* users = UserManager::Instance()) ++users->User->Server->Stats.CheckpointStats[int(grade)];
         add(Stat::CheckpointsTotal, 1);
         if (grade == CheckpointGrade::Silver) add(Stat::CheckpointsSilver, 1);
         if (grade == CheckpointGrade::Gold) add(Stat::CheckpointsGold, 1);
@@ -68,7 +76,8 @@ void GameResult::UpdateScoreOffline() {
                   : grade == CheckpointGrade::Silver ? level.ScoreMultipliers.Silver
                   : grade == CheckpointGrade::Bronze ? level.ScoreMultipliers.Bronze : 0;
     Score = factor * (level.DistanceModifier * 3.5f * Distance);
-    bool isEvent = GameModeManager::Instance() && GameModeManager::Instance()->IsEventRun();
+    const LevelManager* levels = LevelManager::Instance();
+    bool isEvent = levels && levels->PlayMode == LevelManager::PlayModes::Event;
     XpEarned = std::pow(Score, 0.7f) * (isEvent ? level.XPEventGainFactor : level.XPNormalGainFactor);
 }
 

@@ -7,6 +7,7 @@
 #include "backend/records/LootBox.h"
 #include "backend/records/Social.h"
 #include "backend/records/Statistic.h"
+#include "level/patterns/PatternData.h"
 
 // What a run has brought. Held by std::shared_ptr: the backend's reply completes it after its mode is gone.
 class GameResult {
@@ -24,7 +25,7 @@ public:
     int CheckpointsReachedCount = 0;
     Data::Shared<Data::Challenge::Entry> ChallengeData;
     std::vector<Data::Level::CheckpointGrade> CheckpointPerformances;
-    int Difficulty = 0;
+    PatternData::PatternDifficulty Difficulty{};
     Data::OrderedMap<int, double> Stats;  // by Data::Statistic::Stat
 
     void Init();

@@ -1,5 +1,7 @@
 #pragma once
-#include <array>
+#include <cmath>
+#include <span>
+#include <vector>
 
 #include "backend/records/Equipment.h"
 
@@ -10,6 +12,12 @@ struct GameplayValues {
     float& operator[](Data::Equipment::Stats stat) { return Values[size_t(stat)]; }
     float operator[](Data::Equipment::Stats stat) const { return Values[size_t(stat)]; }
     float& operator[](int index) { return Values.at(size_t(index)); }
+
+    // From the first on. Too many and not finite ones are left out.
+    void Take(std::span<const float> values) {
+        for (size_t i = 0; i < std::min(values.size(), Values.size()); ++i)
+            if (std::isfinite(values[i])) Values[i] = values[i];
+    }
 
 #define GAMEPLAY_VALUE(name) \
     float name() const { return (*this)[Data::Equipment::Stats::name]; } \

@@ -1,12 +1,42 @@
 #include "simulation/run/TimeScaleManager.h"
 
+#include "devtools/inspector/UICheatsManager.h"
 #include "level/run/Level.h"
 #include "presentation/windows/UIController.h"
+#include "presentation/windows/UIPopupContainer.h"
+#include "screens/main/UIInGame.h"
 #include "simulation/run/GameManager.h"
 
 COMPONENT(TimeScaleManager, Component, IsPaused)
 
-bool TimeScaleManager::IsPaused() const { return UIController::CoversRun(); }
+namespace {
+bool IsWindowInFront() {
+    const UIController* windows = UIController::Instance();
+    if (!windows) return false;
+    const UIInGame* hud = windows->InGameMenu;
+    return (windows->PauseMenu && windows->PauseMenu->IsVisible()) ||
+           (windows->GameOverMenu && windows->GameOverMenu->IsVisible()) ||
+           (hud && hud->InGameMessage && hud->InGameMessage->IsActive());
+}
+
+bool IsPopupInRun() {
+    const UIPopupContainer* popups = UIPopupContainer::Instance();
+    const GameManager* game = GameManager::Instance();
+    return popups && popups->HasVisiblePopup() && game->IsInGame() && !game->IsEditing;
+}
+
+bool IsInspecting() {
+    const UICheatsManager* cheats = UICheatsManager::Instance();
+    return cheats && cheats->HierarchyNavigator->IsVisible();
+}
+
+bool IsResuming() {
+    const Level* level = Level::Instance();
+    return level && level->Countdown.IsRunning() && !level->Countdown.IsNormalCountdown() && !GameManager::Instance()->IsEditing;
+}
+}  // namespace
+
+bool TimeScaleManager::IsPaused() const { return IsWindowInFront() || IsPopupInRun() || IsInspecting(); }
 
 void TimeScaleManager::Change(float newTimeScale, float timeSecond) {
     _timeLeft = timeSecond;
@@ -20,10 +50,7 @@ void TimeScaleManager::Reset() {
 }
 
 void TimeScaleManager::OnFrame() {
-    Level* level = Level::Instance();
-    bool isResuming = level && level->IsPaused() && !level->Countdown.IsNormalCountdown() &&
-                      !GameManager::Instance()->IsEditing;
-    if (IsPaused() || isResuming) Time::SetScale(0);
+    if (IsPaused() || IsResuming()) Time::SetScale(0);
     else if (_timeLeft <= 0) Time::SetScale(1);
     else {
         _timeLeft -= Time::RealDelta();

@@ -4,7 +4,7 @@
 // The only one who sets the time scale: 0 while something covers the run, slow for a moment after hits.
 class TimeScaleManager : public Singleton<TimeScaleManager> {
 public:
-    bool IsPaused() const;
+    bool IsPaused() const;                              // something covers the run
     void Change(float newTimeScale, float timeSecond);  // replaces the one before
     void Pause() { Time::SetScale(0); }
     void Reset();

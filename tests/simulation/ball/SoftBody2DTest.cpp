@@ -10,22 +10,32 @@ protected:
 };
 }  // namespace
 
-TEST_F(SoftBody2DTest, MeshFollowsTheRing) {
+TEST_F(SoftBody2DTest, MeshAndRimFollowTheRing) {
     Physics::SetGravity({0, 0});
     SoftBody2D& body = *Ball->SoftBody;
-    Wait(0.5f);
-    std::vector<Vector3> atRest = Vertices();
-    auto shift = [&](float radius) {
-        for (size_t i = 0; i < atRest.size(); ++i)
-            if (std::abs(glm::length(Vector2(atRest[i])) - radius) < 0.5f) return Vector2(Vertices()[i] - atRest[i]);
-        return Vector2(-99, -99);
+    const std::vector<Vector3> atRest = Vertices();
+    auto vertexShift = [&](float x) {
+        auto vertex = std::ranges::find_if(atRest, [&](Vector3 place) { return glm::distance(Vector2(place), {x, 0}) < 0.01f; });
+        return Vector2(Vertices().at(size_t(vertex - atRest.begin())) - *vertex);
     };
+    auto pointShift = [&](float x) { return body.EvaluatePoint({x, 0}) - body.Position() - Vector2(x, 0); };
+    Wait(0.5f);
+    for (size_t i = 0; i < atRest.size(); ++i) ASSERT_LT(glm::distance(Vertices()[i], atRest[i]), 0.01f);
+
     body.VolumeConservation.Active = false;
     for (Rigidbody* part : Ring()) part->Node().MoveInWorld({3, 1});
     body.OnPhysicsStep();
-    EXPECT_LT(glm::distance(shift(23), {3, 1}), 0.05f);
-    EXPECT_LT(glm::distance(body.EvaluatePoint({23, 0}) - body.Position(), {26, 1}), 0.05f);
-    EXPECT_LT(glm::distance(body.EvaluatePoint({11.5f, 0}) - body.Position(), {13, 0.5f}), 0.05f);
+    for (float share : {1.f, 0.5f, 0.f}) {
+        EXPECT_LT(glm::distance(vertexShift(23 * share), Vector2(3, 1) * share), 0.02f) << share;
+        EXPECT_LT(glm::distance(pointShift(23 * share), Vector2(3, 1) * share), 0.02f) << share;
+    }
+
+    // A single dent shows in the mesh, but hardly moves what sits on the rim.
+    for (Rigidbody* part : Ring()) part->Node().MoveInWorld({-3, -1});
+    Ring()[0]->Node().MoveInWorld({-4, 0});
+    body.OnPhysicsStep();
+    EXPECT_NEAR(vertexShift(23).x, -2, 0.02f);
+    EXPECT_NEAR(pointShift(23).x, -0.25f, 0.02f);
 }
 
 TEST_F(SoftBody2DTest, FallFlattensItAndItRecovers) {

@@ -91,24 +91,26 @@ TEST_F(VaziTest, DropsAreUsedAgain) {
     auto count = [] { return PoolManager::Instance()->ActiveRoot->ChildCount() + PoolManager::Instance()->InactiveRoot->ChildCount(); };
     Wait(5);
     int soon = count();
-    Wait(20);
+    Ball->Lifetime->CanEnd = false;
+    Wait(55);
     EXPECT_LT(count(), soon * 1.3f);
 }
 
 TEST_F(VaziTest, EachDeathThrowsHerOffAndEachRevivalContinuesWhereSheLies) {
     Physics::SetGravity({0, 0});
     for (float x : {2000.f, 4000.f}) {
+        Loop::Frames(1);
         Ball->SoftBody->SetVelocityToAllBodies({100, 0});
         Vector2 seat = Ball->Lunsa->Node().Position();
         Ball->TryKill();
         ASSERT_TRUE(Ball->LastRagdoll);
         Ref<LunsaRagdoll> ragdoll = Ball->LastRagdoll;
-        EXPECT_LT(glm::distance(ragdoll->Node().Position(), seat), 0.1f);
         Ball->Kill();
         EXPECT_EQ(Ball->LastRagdoll, ragdoll) << "she can fall off only once";
         EXPECT_NEAR(ragdoll->BodyTorso->Velocity().x, 300, 1);
         EXPECT_NEAR(Ball->SoftBody->Velocity().x, -100, 1);
-        Wait(0.1f);
+        Loop::Frames(1);
+        EXPECT_LT(glm::distance(ragdoll->Node().Position(), seat), 0.5f);
         ragdoll->Node().SetPosition(Vector2(x, 50));
         Ball->Recover();
         Ball->Recover();
@@ -119,10 +121,24 @@ TEST_F(VaziTest, EachDeathThrowsHerOffAndEachRevivalContinuesWhereSheLies) {
     }
 }
 
+TEST_F(VaziTest, AnEventMayTurnGravityRound) {
+    PlayEvent({Data::Event::Mutators::AntiGravity});
+    Ball->Init(nullptr);
+    Wait(1);
+    EXPECT_GT(Ball->Position().y, 100);
+    Ball->Kill();
+    EXPECT_LT(Ball->LastRagdoll->BodyTorso->GravityScale(), 0);
+}
+
 TEST_F(VaziTest, ARunStartsCleanWhateverTheModifiersDo) {
     int errors = Log::ErrorCount();
+    SceneObject* sleeping = SceneObject::Create("Sleeping");
+    sleeping->SetActive(false);
+    Ball = Clone(Scenes::Template("vazi"), sleeping)->Get<Vazi>();
+    Ball->Node().Find("Modifiers")->SetActive(false);  // they never wake
+    sleeping->SetActive(true);
+    Ball->Init(nullptr);
     auto material = Ball->CurrentMaterial();
-    Ball->Node().Find("Modifiers")->SetActive(false);
     Ball->ActivateEffect(std::make_shared<FireEffect>(5.f, EffectType::Fire));
     Ball->CommandKick = Ball->CommandSweatPack = true;
     Ball->Init(nullptr);

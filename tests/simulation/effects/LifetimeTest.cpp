@@ -1,6 +1,5 @@
 #include "simulation/effects/Lifetime.h"
 
-#include "level/run/LevelManager.h"
 #include "simulation/PlayedBall.h"
 #include "simulation/effects/ChangeLifetimeEffect.h"
 #include "simulation/effects/LifetimeDepletionEffect.h"
@@ -23,7 +22,7 @@ protected:
 
 TEST_F(LifetimeTest, LossIsShownBeforeTheDrainGoesOn) {
     Bar->ChangeLifetime(-6, ChangeTypes::DamageNeutral, LevelObjectType::Other);
-    struct { float Seconds, Front, Trail; } cases[] = {{0.25f, 27, 30}, {0.5f, 24, 30}, {1, 25 - 1, 25}, {1.1f, 24, 24}};
+    struct { float Seconds, Front, Trail; } cases[] = {{0.25f, 27, 30}, {0.5f, 24, 30}, {1, 24, 25}, {1.1f, 24, 24}};
     float after = 0;
     for (auto [seconds, front, trail] : cases) {
         Wait(seconds - after);
@@ -65,6 +64,14 @@ TEST_F(LifetimeTest, DrainWaitsForStopwatchesAndStops) {
     EXPECT_LT(Bar->Current(), before - 0.5f);
 }
 
+TEST_F(LifetimeTest, GainsUnderTheMagnetHoldTheDrain) {
+    Wait(5);
+    Ball->ActivateEffect(std::make_shared<RuvizazMagnetEffect>(9.f, EffectType::Magnet));
+    for (int i = 0; i < 9; ++i) Bar->ChangeLifetime(0.1f, ChangeTypes::Bonus, LevelObjectType::Other);
+    float held = Bar->Current();
+    EXPECT_NEAR(WaitUntil([&] { return Bar->Current() < held; }, 5), Bar->RefillWaitTime + Bar->RefillMaxWaitTime, 0.05f);
+}
+
 TEST_F(LifetimeTest, AnEmptyBarEndsTheRide) {
     Bar->ChangeLifetime(-29.5f, ChangeTypes::DamageNeutral, LevelObjectType::Other);
     Wait(3);
@@ -76,9 +83,7 @@ TEST_F(LifetimeTest, AnEmptyBarEndsTheRide) {
 }
 
 TEST_F(LifetimeTest, InstaDeathLeavesNothing) {
-    auto* levels = SceneObject::Create("LevelManager")->Add<LevelManager>();
-    levels->CurrentEventData = std::make_shared<Data::Event::EventData>();
-    levels->CurrentEventData->Mutators = {Data::Event::Mutators::InstaDeath};
+    PlayEvent({Data::Event::Mutators::InstaDeath});
     Hit(0.01f, ChangeTypes::DamageSpike);
     EXPECT_EQ(Bar->Current(), 0);
 }

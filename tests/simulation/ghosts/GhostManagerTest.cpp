@@ -36,8 +36,11 @@ protected:
         ghost->ClientVersion = version;
         Ghosts->UpdateGhost(id, ghost);
     }
-    Vazi* Ghost() const {
-        return Ghosts->VaziParent->GetInChildren<Vazi>();
+    Vazi* Ghost() const { return Ghosts->VaziParent->GetInChildren<Vazi>(); }
+    static VaziPlaybackData Flight(std::initializer_list<float> times) {
+        VaziPlaybackData flight;
+        for (float time : times) flight.Snapshots.push_back({.Time = time, .Position = {100 * time, 0}, .Velocity = {100, 0}});
+        return flight;
     }
 
     std::shared_ptr<ScriptedClient> Client = std::make_shared<ScriptedClient>();
@@ -58,58 +61,117 @@ TEST_F(GhostManagerTest, ASteadyFlightTakesTwoMoments) {
     EXPECT_EQ(Ghosts->GetLastRecording()->Snapshots.size(), 2);
 }
 
-TEST_F(GhostManagerTest, AGhostRepeatsTheRun) {
+// Flight, a fall, all kicks, a revival and flight again.
+TEST_F(GhostManagerTest, AGhostRepeatsTheRunAndLeavesThePlayerAlone) {
+    PlayEvent({});
     Ghosts->StartRecording();
     std::vector<Vector2> way;
-    for (int frames = 0; frames < 300; ++frames) {
-        Ball->CommandSweatPack = frames / 60 % 2 == 0;
-        Ball->Lunsa->SetAngle(float(frames));
-        if (frames == 240) Ball->Kill();
+    auto placeOf = [](const Vazi& ball) { return ball.LastRagdoll ? ball.LastRagdoll->Node().Position() : ball.Position(); };
+    for (int frame = 0; frame < 720; ++frame) {
+        Ball->CommandSweatPack = frame / 60 % 2 == 0;
+        Ball->CommandDirection = Rotated({1, 0}, float(frame));
+        Ball->CommandKick = frame == 320 || frame == 400 || frame == 440;
+        if (frame == 240) Ball->Kill();
+        if (frame == 560) Ball->Recover();
         Loop::Frames(1);
-        way.push_back(Ball->LastRagdoll ? Ball->LastRagdoll->Node().Position() : Ball->Position());
+        way.push_back(placeOf(*Ball));
     }
     Ghosts->StopRecording();
     auto recording = Ghosts->GetLastRecording();
-    ASSERT_GT(recording->Snapshots.size(), 5);
     Keep("friend", recording->Write());
 
     for (int i = 0; i < 2; ++i) Load("friend", false);
     EXPECT_EQ(Loaded, 2);
     EXPECT_EQ(Ghosts->VaziParent->ChildCount(), 1);
-    Ball->Recover();
-    Ball->LifetimeDepletionRate = Ball->CurrentLifetimeDepletionRate = 0;
-    float lifetime = Ball->Lifetime->Current();
+    Ball->Init(nullptr);
+    Ball->CurrentLifetimeDepletionRate = 0;
+    const GameResult& result = *ChooseMode()->Result;
+    auto values = Game->CurrentGameplayValues.Values;
     Ghosts->InitGhost();
     Ghosts->PlayGhost();
     auto next = recording->Snapshots.begin() + 1;
-    bool hasFallen = false;
-    for (int frame = 0; Ghost() && frame < 400; ++frame) {
-        Loop::Frames(1);
-        if (!Ghost()) break;
-        hasFallen |= bool(Ghost()->LastRagdoll);
+    int fewestKicks = 3;
+    bool isRiding = false;
+    for (int frame = 0; Loop::Frames(1), Ghost() && frame < 800; ++frame) {
+        if (Ghost()->LastRagdoll) fewestKicks = Ghost()->LastRagdoll->KickCountLeft();
+        isRiding = Ghost()->Lunsa->Node().IsActive();
         if (next == recording->Snapshots.end() || std::lround(next->Time * 60) != frame + 1) continue;
-        // Between her last moment on the ball and the first off it nobody knows the way.
-        Vector2 now = Ghost()->LastRagdoll ? Ghost()->LastRagdoll->Node().Position() : Ghost()->Position();
-        bool isKnown = next->SnapshotType == (next - 1)->SnapshotType;
-        EXPECT_LT(glm::distance(now, way[size_t(frame)]), isKnown ? 2 : 1000) << next->Time;
+        // Between a moment on the ball and one off it nobody knows the way.
+        if (next->SnapshotType == (next - 1)->SnapshotType) {
+            EXPECT_LT(glm::distance(placeOf(*Ghost()), way[size_t(frame)]), 2) << next->Time;
+        }
         ++next;
     }
-    EXPECT_TRUE(hasFallen);
+    EXPECT_GE(next, recording->Snapshots.end() - 1);
+    EXPECT_EQ(fewestKicks, 0);
+    EXPECT_TRUE(isRiding);
     EXPECT_FALSE(Ghost()) << "it ends with its recording";
-    EXPECT_FALSE(Ball->IsDead());
-    EXPECT_EQ(Ball->Lifetime->Current(), lifetime);
+    EXPECT_EQ(Ball->Lifetime->Current(), 30);
+    EXPECT_EQ(result.Stats.size(), 1) << "only that it has started";
+    EXPECT_EQ(Game->CurrentGameplayValues.Values, values);
 }
 
-TEST_F(GhostManagerTest, ARunBesideAGhostStartsWithoutIt) {
-    Keep("old", VaziPlaybackData().Write(), 150);
-    Keep("broken", "{");
-    Client->On("Ghost_Get", {{"error", {{"FAILURE", {{"code", 1202}, {"message", "unknown"}}}}}});
-    for (const char* id : {"", "old", "broken", "unknown"}) Load(id, false);
-    EXPECT_EQ(Loaded, 4);
-    EXPECT_EQ(Ghosts->VaziParent->ChildCount(), 0);
-    for (const char* id : {"", "old", "broken", "unknown"}) Load(id, true);
+TEST_F(GhostManagerTest, AGhostIsDrawnBetweenTheSteps) {
+    Keep("friend", Flight({0, 5, 10}).Write());
+    Load("friend", false);
+    Ghosts->InitGhost();
+    Ghosts->PlayGhost();
+    Wait(1);
+    for (int frame = 0; frame < 12; ++frame) {
+        float before = Ghost()->Mesh->Node().DrawnMatrix()[3].x;
+        Loop::Frame(Loop::FixedFrame / 4);
+        EXPECT_NEAR(Ghost()->Mesh->Node().DrawnMatrix()[3].x - before, 100 / 240.f, 0.05f);
+    }
+}
+
+TEST_F(GhostManagerTest, ABadGhostFailsAReplayAndLetsARunStartWithoutIt) {
     using enum FailureCodes;
-    EXPECT_EQ(Failed, (std::vector{Ghost_FailedToLoad, Ghost_NotCompatible, Ghost_FailedToLoad, Ghost_FailedToLoad}));
+    std::string good = Flight({0, 1, 2}).Write();
+    Keep("good", good);
+    struct { std::string Text; int Version; FailureCodes Code; } cases[] = {
+        {good, 150, Ghost_NotCompatible},
+        {good.substr(0, good.size() / 2), 160, Ghost_FailedToLoad},
+        {std::string(good.rbegin(), good.rend()), 160, Ghost_FailedToLoad},
+        {Flight({2, 1, 0}).Write(), 160, Ghost_FailedToLoad},
+        {good + std::string(VaziPlaybackData::LongestText, ' '), 160, Ghost_FailedToLoad},
+        {std::string(400'000, '[') + std::string(400'000, ']'), 160, Ghost_FailedToLoad},
+        {R"({"name":"somebody","score":7})", 160, Ghost_FailedToLoad},
+    };
+    for (const auto& [text, version, code] : cases)
+        for (bool isFetched : {false, true}) {
+            SCOPED_TRACE(text.substr(0, 40));
+            Load("good", false);
+            Loaded = 0;
+            Failed.clear();
+            Data::Level::GhostData record;
+            record.Ghost = text;
+            record.ClientVersion = version;
+            if (isFetched) Client->On("Ghost_Get", {{"scriptData", {{"GhostData", Json::Parse(Json::Serialize(record), "")}}}});
+            else Keep("bad", text, version);
+            for (bool onMainVazi : {false, true}) Load("bad", onMainVazi, isFetched);
+            EXPECT_EQ(Loaded, 1);
+            EXPECT_EQ(Failed, std::vector{code});
+            EXPECT_EQ(Ghosts->VaziParent->ChildCount(), 0);
+        }
+
+    Failed.clear();
+    Client->On("Ghost_Get", {{"error", {{"FAILURE", {{"code", 1202}, {"message", "unknown"}}}}}});
+    for (const char* id : {"", "unknown"})
+        for (bool onMainVazi : {false, true}) Load(id, onMainVazi);
+    EXPECT_EQ(Loaded, 3);
+    EXPECT_EQ(Failed, (std::vector{Ghost_FailedToLoad, Ghost_FailedToLoad}));
+}
+
+TEST_F(GhostManagerTest, AReplayThatEndsBeforeItsRunShowsTheResults) {
+    Add<LevelManager>()->PlayMode = LevelManager::PlayModes::ReplayEvent;
+    UIWindow* results = AddWindows()->GameOverMenu;
+    ChooseMode();
+    Keep("mine", Flight({0, 1, 2}).Write());
+    Load("mine", true);
+    Run->Countdown.StartGame();
+    Ghosts->PlayReplayOnMainVazi();
+    EXPECT_NEAR(WaitUntil([&] { return results->IsVisible(); }, 9), 3 + 2, 0.05f);
+    EXPECT_NEAR(Ball->Position().x, 200, 5);
 }
 
 TEST_F(GhostManagerTest, NothingIsUploadedOrPlayedBeforeARunWasRecorded) {

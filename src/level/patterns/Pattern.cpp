@@ -1,0 +1,3 @@
+#include "level/patterns/Pattern.h"
+
+COMPONENT(Pattern, Component)

@@ -1,0 +1,3 @@
+#include "level/run/CheckpointManager.h"
+
+COMPONENT(CheckpointManager, Component)

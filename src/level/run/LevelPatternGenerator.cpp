@@ -1,0 +1,3 @@
+#include "level/run/LevelPatternGenerator.h"
+
+COMPONENT(LevelPatternGenerator, Component)

@@ -1,0 +1,6 @@
+#include "presentation/windows/UIController.h"
+
+#include "screens/main/UIInGame.h"
+
+COMPONENT(UIController, Component, (InGameMenu, OptionalReference), (PauseMenu, OptionalReference),
+          (GameOverMenu, OptionalReference))

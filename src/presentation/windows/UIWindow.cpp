@@ -1,0 +1,3 @@
+#include "presentation/windows/UIWindow.h"
+
+COMPONENT(UIWindow, Component, IsVisible)

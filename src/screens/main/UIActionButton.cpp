@@ -1,0 +1,3 @@
+#include "screens/main/UIActionButton.h"
+
+COMPONENT(UIActionButton, Component, SweatPackButton, KickButton)
