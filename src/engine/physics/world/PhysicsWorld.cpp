@@ -73,7 +73,10 @@ void PhysicsWorld::Sync() {
             body->Depth = 0;
             for (BodyState* above = body->Above; above; above = BodyState::Nearest(above->Owner.Node().Parent())) ++body->Depth;
         }
-        std::stable_sort(_bodies.begin(), _bodies.end(), [](BodyState* a, BodyState* b) { return a->Depth < b->Depth; });
+        // By insertion: few are out of place, and it needs no memory.
+        auto isHigher = [](BodyState* a, BodyState* b) { return a->Depth < b->Depth; };
+        for (auto next = _bodies.begin(); next != _bodies.end(); ++next)
+            std::rotate(std::upper_bound(_bodies.begin(), next, *next, isHigher), next, next + 1);
     }
     if (std::exchange(_areMassesOld, false))
         for (BodyState* body : _bodies)

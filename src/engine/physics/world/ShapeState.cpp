@@ -61,7 +61,8 @@ b2Fixture* ShapeState::AddFixture(const b2Shape& shape, bool isSensor) {
 }
 
 std::vector<Vector2> ShapeState::Build() {
-    std::vector<Vector2> outline;
+    static std::vector<Vector2> outline;  // kept: drops get their circles in every frame
+    outline.clear();
     for (Vector2 point : Owner.Outline()) {
         outline.push_back(InBody * (point + Offset));
         if (IsFinite(outline.back())) continue;
