@@ -29,6 +29,7 @@ class BusyCourse {
 public:
     BusyCourse() {
         UseGameContent();
+        Random::Seed(1);
         Scenes::Load("course");
         Loop::Frames(200);  // the countdown
         _ball = GameManager::Instance()->Vazi();
@@ -79,17 +80,22 @@ void CourseFrame(benchmark::State& state) {
     BusyCourse course;
     for (int frame = 0; frame < 3600; ++frame) course.Frame();  // until the pools are full
 
-    int64_t before = CountAllocations();
+    const PoolManager& pools = *PoolManager::Instance();
+    auto pooled = [&] { return pools.ActiveRoot->ChildCount() + pools.InactiveRoot->ChildCount(); };
+    double allocations = 0, inUse = 0, pooledAtFirst = pooled();
     std::clock_t start = std::clock();
-    double pooled = 0;
     for (auto _ : state) {
+        int64_t allocationsBefore = CountAllocations();
+        int pooledBefore = pooled();
         course.Frame();
-        pooled += PoolManager::Instance()->ActiveRoot->ChildCount();
+        // Now and then there are more drops than ever before. Those are counted by themselves.
+        if (pooled() == pooledBefore) allocations += double(CountAllocations() - allocationsBefore);
+        inUse += pools.ActiveRoot->ChildCount();
     }
     double frames = double(state.iterations()), seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
-    double allocations = double(CountAllocations() - before);
     state.counters["allocations"] = allocations / frames;
-    state.counters["drops_and_splashes"] = pooled / frames;
+    state.counters["pooled_in_use"] = inUse / frames;
+    state.counters["pools_grew_by"] = pooled() - pooledAtFirst;
     if (seconds / frames > 0.002) state.SkipWithError("takes more than 2 ms");
     Loop::Clear();
 }
