@@ -172,11 +172,7 @@ LevelObject* LevelObject::GetLinkedObject(const std::vector<LevelObject*>& objec
     return nullptr;
 }
 
-GameResult* LevelObject::GameResults() const {
-    const GameModeManager* modes = GameModeManager::Instance();
-    const BaseMode* mode = modes ? modes->CurrentMode() : nullptr;
-    return mode ? mode->Result.get() : nullptr;
-}
+GameResult* LevelObject::GameResults() const { return GameModeManager::CurrentResult(); }
 
 Rigidbody* LevelObject::FindRigidbody(const SceneObject& source) {
     if (auto* body = source.Get<Rigidbody>()) return body;

@@ -1,5 +1,6 @@
 #include "simulation/rider/LunsaRagdoll.h"
 
+#include "presentation/animation/SpriteAnimation.h"
 #include "simulation/PlayedBall.h"
 
 namespace {
@@ -55,9 +56,11 @@ TEST_F(LunsaRagdollTest, AShockHoldsHerAndThrowsHerOn) {
     ragdoll->StartElectrifiedEffect({-300, 0});
     Loop::Frames(1);
     Vector2 place = ragdoll->Node().Position();
+    EXPECT_TRUE(ragdoll->ElectricReaction->Node().IsActive());
     EXPECT_NEAR(WaitUntil([&] { return !ragdoll->BodyTorso->IsFrozen(); }, 1), 0.5f, 0.04f);
     EXPECT_EQ(ragdoll->Node().Position(), place);
     EXPECT_EQ(ragdoll->BodyTorso->Velocity(), Vector2(-300, 0));
+    EXPECT_FALSE(ragdoll->ElectricReaction->Node().IsActive());
 }
 
 TEST_F(LunsaRagdollTest, BornInABarrierShePassesItAndAGhostsNeverCounts) {
