@@ -9,6 +9,8 @@ using Kind = BackendRequest::Kind;
 
 namespace {
 
+constexpr int Runs = 1000;
+
 // A player in a database of his own.
 class Game {
 public:
@@ -18,15 +20,17 @@ public:
         JsonTree account = {{"userName", "ada"}, {"password", "secret"}, {"displayName", "ada"}};
         Ask(Kind::Registration, "", account);
         Ask(Kind::Authentication, "", account);
-        _level = _backend->Home().Content().Levels.back().GUID;
         for (const host::ListedLevel& level : _backend->Home().Content().Levels)
             if (!level.IsTutorial() && level.UnlockLevel <= 1) _level = level.GUID;
     }
     ~Game() { engine::Resources::SetRoots({}); }
 
-    void PlayOnce() {
+    // As the game does it, with the messages that follow; now and then it is a new best.
+    void Play(int number) {
         JsonTree begun = Ask(Kind::Event, "Level_Begin", {{"startLevelData", {{"levelID", _level}, {"clientVersion", 160}}}});
-        Ask(Kind::Event, "Level_End", {{"endLevelData", {{"sessionID", begun["scriptData"]["sessionID"]}, {"distance", 4000.5}, {"time", 20'000}}}});
+        Ask(Kind::Event, "Level_End", {{"endLevelData", {{"sessionID", begun["scriptData"]["sessionID"]},
+                                                        {"distance", 4000.5 + number + number % 20 * 100}, {"time", 20'000},
+                                                        {"performance", {3, 2}}, {"orbsCollected", 20}, {"advanceObjectives", true}}}});
     }
     host::Store& Database() { return _backend->Home().Database; }
 
@@ -34,6 +38,7 @@ private:
     JsonTree Ask(Kind kind, const std::string& event, const JsonTree& data) {
         JsonTree reply = Json::Parse(_backend->Answer(kind, event, Json::Write(data)));
         if (reply.contains("error")) throw std::runtime_error(reply.dump());
+        _backend->TakeMessages();
         return reply;
     }
 
@@ -44,26 +49,28 @@ private:
 
 void RunsWithTheBackend(benchmark::State& state) {
     Game game;
-    for (auto _ : state) game.PlayOnce();
+    for (auto _ : state)
+        for (int run = 0; run < Runs; ++run) game.Play(run);
 }
 
-// The same file writes a player of the same size twice, as a run does, and thinks nothing about it.
+// The same file takes as many bytes as a player and his run have, twice for each run, and thinks nothing about them.
 void BareTransactions(benchmark::State& state) {
     Game game;
-    game.PlayOnce();
+    game.Play(0);
     host::Store& database = game.Database();
-    std::string player = database.First("SELECT data || notes FROM player JOIN account ON player = id WHERE NOT seeded")->Text(0);
+    std::string bytes = database.First("SELECT player.data || notes || session.data FROM player JOIN session ON player = player.id")->Text(0);
     database.Run("CREATE TABLE bare (id INTEGER PRIMARY KEY, data TEXT)");
     database.Run("INSERT INTO bare VALUES (1, '')");
     for (auto _ : state)
-        for (int write = 0; write < 2; ++write) {
+        for (int write = 0; write < 2 * Runs; ++write) {
             host::Store::Transaction transaction(database);
-            player[0] = player[0] == '{' ? ' ' : '{';
-            database.Run("UPDATE bare SET data = ? WHERE id = 1", player);
+            std::rotate(bytes.begin(), bytes.begin() + 1, bytes.end());  // pages that stay the same are not written
+            database.Run("UPDATE bare SET data = ? WHERE id = 1", bytes);
             transaction.Commit();
         }
 }
 
-RATIO("beginning and ending a run", "as many bare transactions of that size", 30, RunsWithTheBackend, BareTransactions);
+const bool isAdded = AddRatio({"beginning and ending 1,000 runs", "as many bare transactions of that size", 30,
+                               "RunsWithTheBackend", "BareTransactions", 7}, RunsWithTheBackend, BareTransactions);
 
 }  // namespace

@@ -10,6 +10,7 @@ struct Ratio {
     double AtMost;
     const char* Measured;
     const char* Against;
+    int Repetitions = 100;
 };
 bool AddRatio(const Ratio& ratio, void (*measured)(benchmark::State&), void (*against)(benchmark::State&));
 

@@ -33,8 +33,8 @@ public:
 bool AddRatio(const Ratio& ratio, void (*measured)(benchmark::State&), void (*against)(benchmark::State&)) {
     Ratios().push_back(ratio);
     // Many short runs: on a busy machine some of them go undisturbed.
-    benchmark::RegisterBenchmark(ratio.Measured, measured)->MinTime(0.005)->Repetitions(100);
-    benchmark::RegisterBenchmark(ratio.Against, against)->MinTime(0.005)->Repetitions(100);
+    benchmark::RegisterBenchmark(ratio.Measured, measured)->MinTime(0.005)->Repetitions(ratio.Repetitions);
+    benchmark::RegisterBenchmark(ratio.Against, against)->MinTime(0.005)->Repetitions(ratio.Repetitions);
     return true;
 }
 

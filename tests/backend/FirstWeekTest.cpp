@@ -1,4 +1,6 @@
 // A player's first week, through the requests alone: no screens, no levels, a clock moved by hand.
+#include <filesystem>
+
 #include <gmock/gmock.h>
 #include <sys/time.h>
 #include <sys/wait.h>
@@ -17,6 +19,7 @@
 #include "engine/data/Files.h"
 #include "services/LocalWordFilter.h"
 #include "services/backend/LocalBackend.h"
+#include "simulation/ghosts/PlaybackData.h"
 #include "support/GameContent.h"
 #include "support/TemporaryFolder.h"
 
@@ -38,6 +41,7 @@ protected:
         UseGameContent();
         Files::SetDataFolder(_folder.Path);
         Clock::Replace(_clock);
+        Random::Seed(1);
         WordFilter::Use(std::make_shared<LocalWordFilter>());
         UserSurroundings::Use(std::make_shared<MenusOpen>());
     }
@@ -51,7 +55,7 @@ protected:
 
     // ---- the program ----
     void Launch() {
-        host::Server::Options options{.File = _folder.Path + "/backend.db", .AllowsCheats = true};
+        host::Server::Options options{.File = File("backend.db"), .AllowsCheats = true};
         BackendClient::Use(std::make_shared<LocalBackend>(options, 0.f));
         SceneObject::Create("user")->Add<UserManager>()->GuestLogin();
         Frames(10);
@@ -67,6 +71,7 @@ protected:
         BackendClient::Use(nullptr);
         GameConfigurationManager::Reset();
     }
+    std::string File(const std::string& name) const { return _folder.Path + "/" + name; }
     void Frames(int count) {
         while (count-- > 0) {
             _clock->Advance(1 / 60.0);
@@ -130,6 +135,7 @@ protected:
     void PlayEvents();
     void MeetPeople();
     void ClaimObjectives();
+    void ClaimAchievements();
 
     User::GetInitDataResponse Start;
     std::map<std::string, int> Done;  // how often each thing succeeded
@@ -165,7 +171,7 @@ Level::EndResponse FirstWeek::PlayRun(Data::Level::StartLevelData start, float d
     if (start.EventID.empty() && start.ChallengeID.empty())
         Ask(Ghost::SaveGhost({.Type = Data::Level::GhostDataType::Analytic, .LevelID = start.LevelID, .Seed = 7,
                               .Distance = Config().Level.DistanceModifier * distance, .ClientVersion = 160,
-                              .Ghost = R"({"version":1,"snapshots":""})"}));
+                              .Ghost = PlaybackData::VaziPlaybackData{.Snapshots = {{.Time = 1}}}.Write()}));
     if (end.OfferAd)
         Claim("boost of a run", AdBoost::ApplyAdBoostSessionResult(),
               [](const auto& boost) { Show(CurrencyType::Ruvizaz, boost.NewRuvizazTotal); });
@@ -182,6 +188,11 @@ void FirstWeek::OpenBoxes() {
         Claim("box", LootBox::OpenLootBox(id, false),
               [](const auto& opened) { Show(opened.DropData->RuvizazBalance, opened.DropData->RezBalance); });
     }
+    for (const auto& [id, chest] : boxes->FanChests)
+        if (float(chest->Progress) >= Config().LootBox.FanChestTotal)
+            Claim("fan chest", LootBox::OpenFanChest(id),
+                  [](const auto& opened) { Show(opened.DropData->RuvizazBalance, opened.DropData->RezBalance); });
+    if (boxes->FanChests.empty()) Ask(LootBox::GenerateFanChest(false));
     while (Try(LootBox::LootBoxGenerateMission()).IsSuccess()) ++Done["mission"];
 }
 
@@ -227,6 +238,11 @@ void FirstWeek::PlayEvents() {
         if (!isOpen || Shown().Currencies.DailyTicket == 0 || Shown().Currencies.WeeklyTicket == 0) continue;
         PlayRun({.LevelID = event->LevelGUID, .EventID = event->GUID}, 9000);
         ++Done["event"];
+        if (event->Type == Data::Event::EventType::Daily && Shown().Currencies.Rez >= Config().Events.TicketRefillRezCost)
+            Claim("refill", Event::RefillEventTickets(event->Type), [](const auto& refill) {
+                Show(CurrencyType::DailyTicket, refill.TotalTicketAmount);
+                Show(CurrencyType::Rez, refill.RezBalance);
+            });
     }
     for (const auto& reward : Ask(Rewards::GetRewards()).Rewards)
         Claim("event's reward", Rewards::ClaimReward(reward->RewardID),
@@ -269,6 +285,15 @@ void FirstWeek::ClaimObjectives() {
     }
 }
 
+void FirstWeek::ClaimAchievements() {
+    std::vector<int> reached;
+    for (const auto& achievement : Ask(User::UpdateStatsAndTutorials(Shown().Stats, Shown().Tutorials)).ClaimableAchievements)
+        // What is paid counts for this one, which can then be claimed again.
+        if (achievement->StatType != Data::Statistic::Stat::RuvizazCollected) reached.push_back(int(achievement->StatType));
+    if (!reached.empty())
+        Claim("achievement", User::ClaimAchievementRewards(reached), [](const auto& paid) { Show(paid.RuvizazBalance, paid.RezBalance); });
+}
+
 }  // namespace
 
 TEST_F(FirstWeek, IsShownAsTheBackendHasItAndPaidOnce) {
@@ -293,6 +318,7 @@ TEST_F(FirstWeek, IsShownAsTheBackendHasItAndPaidOnce) {
         GoShopping();
         MeetPeople();
         ClaimObjectives();
+        ClaimAchievements();
 
         Kill();
         Wait(24 * Hour);
@@ -302,8 +328,70 @@ TEST_F(FirstWeek, IsShownAsTheBackendHasItAndPaidOnce) {
     EXPECT_EQ(UserManager::Instance()->User->BackendPlayerID, player);
     EXPECT_GE(Shown().Level, 5);
     for (const char* what : {"run", "boost of a run", "box", "mission", "upgrade", "purchase", "offered item", "event",
-                             "event's reward", "friend", "challenge sent", "challenge answered", "challenge accepted", "objective"})
+                             "event's reward", "friend", "challenge sent", "challenge answered", "challenge accepted", "objective",
+                             "challenge's reward", "fan chest", "refill", "achievement"})
         EXPECT_GT(Done[what], 0) << what;
+}
+
+TEST_F(FirstWeek, TheFirstStepsCanBeBrokenOffAnywhere) {
+    Launch();
+    // The program ends before the backend has seen the request, and again before the game has used the answer.
+    auto step = [&]<class T>(const std::function<RoutineOf<T>()>& operation) {
+        std::string before = Json::Serialize(*AtTheBackend());
+        operation().Run();
+        Kill(), Launch();
+        EXPECT_EQ(Json::Serialize(Shown()), before);
+        T answer = Ask(operation());
+        Kill(), Launch();
+        EXPECT_EQ(Json::Serialize(Shown()), Json::Serialize(*AtTheBackend()));
+        return answer;
+    };
+    auto once = [&]<class F>(F operation) {
+        auto answer = step(std::function(operation));
+        EXPECT_TRUE(Try(operation()).IsFailure());
+        return answer;
+    };
+    auto play = [&](size_t level, Level::PlayedRun run) {
+        std::string session = Ask(Level::Begin({.LevelID = Json::Text(Start.Levels[level], "GUID")})).SessionID;
+        return once([&] { return Level::End(session, run); });
+    };
+    step(std::function([] { return User::UpdateConsent(Consent::Accepted, Consent::Rejected); }));
+    int earned = play(0, {.Distance = 50, .GameTime = 9}).RuvizazAwarded + play(1, {.Distance = 50, .GameTime = 9}).RuvizazAwarded;
+    auto mission = step(std::function([] { return LootBox::LootBoxGenerateMission(); })).NewMissionData;
+    Level::EndResponse third = play(2, {.LootBoxCollected = {mission}, .Distance = 900, .GameTime = 9});
+    ASSERT_EQ(third.NewLootBoxes.size(), 1u);
+    std::string box = third.NewLootBoxes[0]->LootBoxID;
+    step(std::function([] { return User::ChangeName("Ada"); }));
+    once([&] { return LootBox::StartUnlockingLootBox(box); });
+    once([] { return Tutorial::ClaimTutorialFreeRez(); });
+    auto drop = once([&] { return LootBox::OpenLootBox(box, true); }).DropData;
+    step(std::function([&] { return Equipment::Equip(drop->EquipmentDropped.at(0).Equipment->EquipmentID); }));
+    earned += third.RuvizazAwarded + drop->RuvizazDropped + play(3, {.Distance = 6000, .GameTime = 25}).RuvizazAwarded;
+
+    ExpectSameWallet("the lessons");
+    EXPECT_EQ(Shown().DisplayName, "Ada");
+    EXPECT_EQ(Shown().Level, 2);
+    EXPECT_EQ(Shown().Currencies.Ruvizaz, earned);
+    EXPECT_EQ(Shown().Currencies.Rez, 10 - 5 + 2);  // the gift, the chest, the level
+    EXPECT_EQ(Shown().Equipment.size(), 2u);
+}
+
+TEST_F(FirstWeek, BeginsAnewWithoutTheDatabaseOrWithoutThePlayersFile) {
+    auto remove = [&](std::string_view start) {
+        Kill();
+        for (const auto& file : std::filesystem::directory_iterator(File("")))
+            if (file.path().filename().string().starts_with(start)) std::filesystem::remove(file);
+        Launch();
+    };
+    Launch();
+    std::string name = UserManager::Instance()->User->Username;
+    Ask(Tutorial::ClaimTutorialFreeRez());
+    remove("backend.db");
+    EXPECT_EQ(UserManager::Instance()->User->Username, name);
+    EXPECT_EQ(UserManager::Instance()->User->BackendPlayerID, AtTheBackend()->BackendPlayerID);
+    EXPECT_EQ(Shown().Currencies.Rez, 0);
+    remove("game.json");
+    EXPECT_NE(UserManager::Instance()->User->Username, name);
 }
 
 TEST_F(FirstWeek, AKilledProgramLosesNothingAndGetsNothingTwice) {
@@ -316,7 +404,7 @@ TEST_F(FirstWeek, AKilledProgramLosesNothingAndGetsNothingTwice) {
     for (int delay = 10; delay <= 230 || rez == 1'000'000; delay += 20) {
         pid_t program = fork();
         if (program == 0) {
-            itimerval timer{{}, {0, delay * 1000}};  // its signal ends the process
+            itimerval timer{{}, {delay / 1000, delay % 1000 * 1000}};  // its signal ends the process
             setitimer(ITIMER_REAL, &timer, nullptr);
             for (Launch();;) {
                 Ask(Shop::BuyGood({.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ"}));  // 100 for 10 Rez

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
+#include "backend/request/Contract.h"
 #include "metagame/rules/EquipmentRules.h"
 #include "metagame/rules/PriceRules.h"
 
 using Configuration = Data::GameConfiguration;
-constexpr int ClientVersion = 160;
+using Backend::ClientVersion;
 
 namespace {
 
@@ -39,6 +41,11 @@ struct Checks : Rules::FaultList {
             Unless(row.PerRarity.size() == 3 && std::ranges::all_of(row.PerRarity, [](float cost) { return cost >= 1; }),
                  "an upgrade that costs nothing cannot be bought");
         for (const auto& [id, item] : equipment.EquipmentData) Item(id, item.get(), equipment);
+        // Chests draw a tier and a rarity, and the first one holds something for each of the two.
+        std::set<std::tuple<Data::Equipment::Tier, Data::Equipment::RarityType, Data::Equipment::StatCategory>> kinds;
+        for (const auto& [id, item] : equipment.EquipmentData)
+            if (item) kinds.emplace(item->Tier, item->Rarity, Rules::CategoryOfItem(id));
+        Unless(kinds.size() == 4 * 3 * 2, "ball and rider need items of each tier and rarity; the rider's have ids from {}", Rules::FirstRiderItem);
     }
 
     void Item(int id, const Data::EquipmentConfigData* item, const Configuration::EquipmentConfig& equipment) {
@@ -50,6 +57,9 @@ struct Checks : Rules::FaultList {
         for (Data::Equipment::Stats stat : item->Stats)
             Unless(size_t(stat) < equipment.BaseGameplayValues.size() && equipment.BaseGameplayValues[size_t(stat)] != 0,
                  "item {} multiplies stat {}, whose base is 0", id, int(stat));
+        Rules::WornItem best{item, float(Rules::MaxLevel(equipment, item->Rarity))};
+        Unless(std::ranges::all_of(Rules::TuningValues(equipment, {}, {&best, 1}), [](float factor) { return factor > 0; }),
+               "item {} leaves nothing of a stat at its last level", id);
     }
 
     void LootBoxes(const Configuration& configuration) {
@@ -77,7 +87,8 @@ struct Checks : Rules::FaultList {
         for (const auto& [id, skin] : skins.SkinsData) {
             if (!skin || skin->ID != id) { Unless(false, "skin {} has another ID", id); continue; }
             Unless(skin->Version <= ClientVersion, "skin {} is for a later game and stays invisible", id);
-            Unless(id / 1000 == 1 || (id / 1000 == 2 && skins.SkinsData.contains(id - 1000)), "skin {} belongs to nobody", id);
+            int partner = Rules::IsBallSkin(id) ? Rules::RiderSkinFor(id) : id - 1000;
+            Unless(id >= 1000 && id < 3000 && skins.SkinsData.contains(partner), "skin {} has no partner {}", id, partner);
             Unless(!skin->TextureName.empty(), "skin {} has no picture", id);
         }
     }
@@ -88,6 +99,7 @@ struct Checks : Rules::FaultList {
             return Unless(false, "without achievements the game never starts");
         for (const auto& [statistic, achievement] : *achievements.Achievements) {
             Unless(achievement && int(achievement->StatType) == statistic && !achievement->Milestones.empty(), "achievement {} is incomplete", statistic);
+            if (!achievement) continue;
             double last = 0;
             for (const auto& [milestone, reward] : achievement->Milestones) {
                 Unless(milestone > last && achievements.Rewards->contains(reward), "achievement {}: milestone {} is not above {} or has no reward", statistic, milestone, last);

@@ -12,9 +12,7 @@ namespace host {
 
 namespace {
 
-constexpr size_t LongestDetail = 64;
-
-bool Fits(const std::string& detail) { return !detail.empty() && detail.size() <= LongestDetail; }
+bool Fits(const std::string& detail) { return !detail.empty() && detail.size() <= LongestId; }
 
 std::string HashPassword(const std::string& password, const std::string& salt) {
     uint8_t hash[32];

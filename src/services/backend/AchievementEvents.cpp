@@ -15,11 +15,10 @@ namespace {
 constexpr double LargestStatistic = 1e12;
 
 bool IsStatistic(int number) { return number >= 0 && number <= int(Stat::GameStarted); }
-bool IsCountedHereOnly(int number) { return number == int(Stat::RuvizazCollected) || number == int(Stat::EventParticipations); }
 
 // Statistics only grow: an upload that was overtaken takes nothing back.
 void MergeStatistic(Player& me, int number, double value) {
-    if (!IsStatistic(number) || IsCountedHereOnly(number) || !(value >= 0)) return;
+    if (!IsStatistic(number) || IsCountedHereOnly(Stat(number)) || !(value >= 0)) return;
     double& known = me.Record.Stats.AllStats[number];
     known = std::max(known, std::min(value, LargestStatistic));
     RefreshAchievement(me, Stat(number));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "services/backend/Competitions.h"
 #include "services/backend/SeededPlayers.h"
 #include "services/backend/Server.h"
 
@@ -47,7 +48,8 @@ std::vector<std::string> Texts(const JsonTree& question, const char* name) {
     const JsonTree* list = Json::Member(question, name);
     if (list && list->is_array())
         for (const JsonTree& text : *list)
-            if (text.is_string() && texts.size() < MostIds) texts.push_back(text.get<std::string>());
+            if (text.is_string() && text.get_ref<const std::string&>().size() <= LongestId && texts.size() < MostIds)
+                texts.push_back(text.get<std::string>());
     return texts;
 }
 
@@ -74,6 +76,14 @@ std::vector<Standing> StandingsOf(World& world, const std::string& code) {
     return standings;
 }
 
+std::optional<int> CountPlayersOn(World& world, const std::string& code) {
+    std::string id = PartsOf(code).Id;
+    std::optional<Data::Event::EventData> event = FindEvent(world, id);
+    bool exists = event ? code == EventBoard(*event) : world.Content().FindLevel(id) && code == LevelBoard(id);
+    if (!exists) return {};
+    return int(StandingsOf(world, code).size());
+}
+
 bool PutOnBoard(World& world, const std::string& code, const Standing& standing, int64_t reached) {
     return world.Database.Run(R"(INSERT INTO board (code, player, score, reached, torvek_skin, lunsa_skin, level, loadout, tag)
         VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9) ON CONFLICT DO UPDATE SET score = excluded.score, reached = excluded.reached,
@@ -83,10 +93,7 @@ bool PutOnBoard(World& world, const std::string& code, const Standing& standing,
         standing.Loadout, standing.Tag, Direction(code)) > 0;
 }
 
-void EnterBoard(Player& player, const std::string& code, double score) {
-    std::vector<Data::Equipment::EquipmentData> worn;
-    for (const auto& [id, item] : player.Record.Equipment)
-        if (item->Equipped) worn.push_back(*item);
+void EnterBoard(Player& player, const std::string& code, double score, const std::vector<Data::Equipment::EquipmentData>& worn) {
     const Data::User::Server& record = player.Record;
     Standing standing{player.Id, record.DisplayName, 0, StoredScore(player.Home(), score), record.Skins.TorvekCurrentSkin,
                       record.Skins.LunsaCurrentSkin, record.Level, record.Tag, Json::Serialize(worn)};
@@ -117,7 +124,8 @@ JsonTree QueryBoard(World& world, const std::string& player, const JsonTree& que
 }
 
 JsonTree QueryEntries(World& world, const std::string& player, const JsonTree& question) {
-    std::string wanted = Json::Text(question, "player", player);
+    std::string wanted = Json::Text(question, "player");
+    if (wanted.empty()) wanted = player;
     JsonTree reply = JsonTree::object(), counts = JsonTree::object();
     for (const std::string& code : Texts(question, "leaderboards")) {
         std::vector<Standing> standings = StandingsOf(world, code);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "engine/data/Digest.h"
 #include "services/backend/Events.h"
@@ -48,15 +47,16 @@ Answer Request(Player& me, const Given& given) {
     auto request = given.Record<Data::Challenge::Request>("requestData");
     std::optional<Data::User::Public> other = ProfileOf(me.Home(), request.FriendID);
     if (!other || request.FriendID == me.Id) return FailureCodes::Challenge_InvalidUser;
-    bool isPossible = me.Content().FindLevel(request.LevelGUID) && std::isfinite(request.Score) && request.Score >= 0 && request.Score < 1e9f;
-    if (!isPossible || !MayShowGhost(me, request.GhostID)) return FailureCodes::Challenge_RequestFail;
+    const auto& limits = me.Config().Challenges;
+    if (!limits.IsGuestChallengeActive && !AreFriends(me.Home(), me.Id, request.FriendID)) return FailureCodes::Challenge_InvalidUser;
+    bool isPossible = me.Content().FindLevel(request.LevelGUID) && request.Score >= 0 && request.Score < LongestWay;
+    if (!isPossible || !me.CanWear(request.Loadout) || !MayShowGhost(me, request.GhostID)) return FailureCodes::Challenge_RequestFail;
 
     for (const Entry& open : Read(me.Database().Select(
              "SELECT data FROM challenge WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)", me.Id, request.FriendID))) {
         if (open.State == ChallengeState::Done && open.ExpireDate <= me.Now()) continue;  // only its reward is left
         return open.State == ChallengeState::Pending ? FailureCodes::Challenge_AlreadyRequested : FailureCodes::Challenge_RequestOngoing;
     }
-    const auto& limits = me.Config().Challenges;
     if (me.Notes.LastChallengeDay != me.Today()) me.Notes.ChallengesToday = 0;
     if (me.Notes.ChallengesToday >= limits.MaxChallengeSentPerDay) return FailureCodes::Challenge_MaxTodayReached;
     if (ReceivedAndOpen(me.Home(), request.FriendID) >= limits.MaxActiveChallenge) return FailureCodes::Challenge_FriendHasTooMany;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/Time.h"
+#include "backend/request/Contract.h"
 #include "services/backend/Boards.h"
 #include "services/backend/Events.h"
 #include "services/backend/Rewards.h"
@@ -20,21 +20,27 @@ namespace {
 // ---- seasons ----
 
 const Data::Celebration::CelebrationData Seasons[] = {  // in the order of the year
-    {CelebrationType::Valentines, 160, {7, 2}, {17, 2}},
-    {CelebrationType::Halloween, 160, {17, 10}, {3, 11}},
-    {CelebrationType::Christmas, 160, {10, 12}, {8, 1}},
+    {CelebrationType::Valentines, Backend::ClientVersion, {7, 2}, {17, 2}},
+    {CelebrationType::Halloween, Backend::ClientVersion, {17, 10}, {3, 11}},
+    {CelebrationType::Christmas, Backend::ClientVersion, {10, 12}, {8, 1}},
 };
 
 int DayOfYear(const Data::Celebration::CelebrationDate& date) { return date.Month * 100 + date.Day; }
 int DayOfYear(const World& world) {
-    DateTime::Parts date = DateTime{DateTime::EpochTicks + world.Now() * DateTime::TicksPerMillisecond, DateKind::Utc}.Split();
-    return date.Month * 100 + date.Day;
+    DateTime::Parts date = world.Date();
+    return DayOfYear({date.Day, date.Month});
 }
 
 // From the first moment of the first day to the first moment of the last.
 bool IsRunning(const Data::Celebration::CelebrationData& season, int day) {
     int start = DayOfYear(season.Start), end = DayOfYear(season.End);
     return start < end ? day >= start && day < end : day >= start || day < end;
+}
+
+// None between seasons.
+CelebrationType CelebrationNow(const World& world) {
+    auto season = NextCelebration(world);
+    return world.Config().Celebration.IsActive && IsRunning(season, DayOfYear(world)) ? season.Celebration : CelebrationType::None;
 }
 
 // ---- making events ----
@@ -125,9 +131,9 @@ Answer GetCurrentAndDone(Player& me, const Given&) { return Answer().With("data"
 Answer GetCurrent(Player& me, const Given&) { return Answer().With("data", CurrentEvents(me.Home())); }
 
 Answer CountPlayers(Player& me, const Given& given) {
-    std::vector<Standing> standings = StandingsOf(me.Home(), given.Text("leaderboardCode"));
-    if (standings.empty()) return FailureCodes::LevelLeaderboard_FailedToFindEntry;
-    return Answer().With("playerCount", int(standings.size()));
+    std::optional<int> players = CountPlayersOn(me.Home(), given.Text("leaderboardCode"));
+    if (!players) return FailureCodes::LevelLeaderboard_FailedToFindEntry;
+    return Answer().With("playerCount", *players);
 }
 
 // Only the end of a run writes scores.
@@ -148,10 +154,7 @@ Data::Celebration::CelebrationData NextCelebration(const World& world) {
     return Seasons[0];
 }
 
-CelebrationType CelebrationNow(const World& world) {
-    auto season = NextCelebration(world);
-    return world.Config().Celebration.IsActive && IsRunning(season, DayOfYear(world)) ? season.Celebration : CelebrationType::None;
-}
+bool IsInSeason(const World& world, CelebrationType season) { return season == CelebrationType::None || season == CelebrationNow(world); }
 
 std::optional<EventData> FindEvent(World& world, const std::string& id) {
     auto row = world.Database.First("SELECT data FROM event WHERE id = ?", id);

@@ -11,6 +11,7 @@ std::vector<Data::Event::EventData> CurrentAndFinished(World& world);  // of eac
 
 // The season that runs, else the next one to begin.
 Data::Celebration::CelebrationData NextCelebration(const World& world);
-Data::CelebrationType CelebrationNow(const World& world);  // None between seasons
+// What belongs to no season always is.
+bool IsInSeason(const World& world, Data::CelebrationType season);
 
 }  // namespace host

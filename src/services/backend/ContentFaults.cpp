@@ -5,6 +5,7 @@
 #include "engine/data/Resources.h"
 #include "metagame/rules/ConfigurationCheck.h"
 #include "metagame/rules/EquipmentRules.h"
+#include "metagame/rules/PriceRules.h"
 #include "services/backend/Content.h"
 
 using Data::CelebrationType;
@@ -37,15 +38,24 @@ struct Checks : Rules::FaultList {
         for (const Good& good : All.Goods) {
             const Data::Shop::ShopItemInfo& item = good.Item;
             Unless(item.Name == item.ShortCode && All.FindGood(item.ShortCode) == &good, "{}: name and code must be one, and nobody else's", item.ShortCode);
+            Unless(item.Tags == "rez" || item.Tags == "chest" || item.Tags == "ruvizaz" || item.Tags == "special", "{} has no place in the shop", item.ShortCode);
             bool isForRez = item.CurrencyCode == "REZ";
             Unless(isForRez ? item.RezCost > 0 : item.CurrencyCode == "RUVIZAZ" && item.RuvizazCost > 0, "{} has no price", item.ShortCode);
             if (isForRez) ruvizazForRez = std::max(ruvizazForRez, item.RuvizazAwarded / double(item.RezCost));
-            else rezForRuvizaz = std::max(rezForRuvizaz, item.RezAwarded / double(item.RuvizazCost));
+            else rezForRuvizaz = std::max(rezForRuvizaz, Rules::FirstRezPackFactor * item.RezAwarded / double(item.RuvizazCost));
             bool isOffer = good.When == Availability::Offered || good.When == Availability::Monthly;
             Unless(!isOffer || item.Duration > 0, "{} ends before it begins", item.ShortCode);
             for (const auto& pack : item.EquipmentAwarded) Unless(All.FindItem(pack.Id), "{} holds an unknown item {}", item.ShortCode, pack.Id);
         }
         Unless(rezForRuvizaz * ruvizazForRez < 1, "buying and selling Rez makes rich");
+    }
+
+    void Chests() {
+        using enum Data::LootBoxRarity;
+        for (int rarity = 0; rarity <= int(EquipmentShop); ++rarity) {
+            const auto* chest = All.Chests.Find(rarity);
+            Unless(chest && (rarity > int(Crystal) || chest->Distance > 0), "chests of kind {} have no chances or no place in levels", rarity);
+        }
     }
 
     void Rewards() {
@@ -68,6 +78,8 @@ struct Checks : Rules::FaultList {
             Unless(All.FindSkin(player.TorvekSkin) && All.FindSkin(player.LunsaSkin), "{} wears an unknown skin", player.Name);
             Unless(isWorn(player.BallItem, false) && isWorn(player.RiderItem, true), "{} wears an unknown item", player.Name);
         }
+        for (const std::string& guest : All.Configuration.Leaderboard.GuestLBPlayerIDs)
+            Unless(std::ranges::count(All.Players, guest, &SeededPlayer::Id) == 1, "{} stands on every board, but does not come with the game", guest);
     }
 };
 
@@ -90,6 +102,7 @@ std::vector<std::string> Content::Faults() const {
     Checks checks(*this);
     checks.Levels();
     checks.Goods();
+    checks.Chests();
     checks.Rewards();
     checks.Players();
     return checks;

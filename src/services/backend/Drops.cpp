@@ -12,11 +12,12 @@ using Data::Equipment::StatCategory;
 using Data::Equipment::Tier;
 using Data::Shop::SkinPerson;
 using Data::Skins::SkinData;
-using Data::Statistic::Stat;
 
 namespace host {
 
 namespace {
+
+constexpr int RuvizazForRezOfACopy = 2;  // of a skin that he has already
 
 template <class T> const T& PickOne(Player& player, const std::vector<T>& list) {
     return list[size_t(player.Draws().Next(int(list.size())))];
@@ -35,20 +36,21 @@ bool IsUnlocked(const Player& player, Tier tier) {
     return player.Record.Level >= Rules::TierUnlockLevel(player.Config().Equipment, tier);
 }
 
+// Without rates all that he has unlocked are alike.
 Tier DrawTier(Player& player, const Data::LootBoxRewardData* rates) {
-    const Data::OrderedMap<int, Data::DropRate>* current = nullptr;
-    if (rates)
-        for (const auto& [level, tiers] : rates->TierRatesPerLevel)
-            if (level <= player.Record.Level) current = &tiers;
-    if (current)
-        for (const auto& [tier, rate] : *current)
+    if (!rates) {
+        std::vector<Tier> unlocked = {Tier::Tier1};
+        for (Tier tier : {Tier::Tier2, Tier::Tier3, Tier::Tier4})
+            if (IsUnlocked(player, tier)) unlocked.push_back(tier);
+        return PickOne(player, unlocked);
+    }
+    int from = -1;
+    for (const auto& [level, tiers] : rates->TierRatesPerLevel)
+        if (level <= player.Record.Level) from = std::max(from, level);
+    if (const auto* tiers = rates->TierRatesPerLevel.Find(from))
+        for (const auto& [tier, rate] : *tiers)
             if (IsUnlocked(player, Tier(tier)) && Succeeds(player, fmt::format("tier {}", tier), rate)) return Tier(tier);
     return Tier::Tier1;
-}
-
-bool IsAtMaximum(const Player& player, const Data::EquipmentConfigData& item) {
-    const auto* owned = player.Record.Equipment.Find(item.ID);
-    return owned && (*owned)->Level >= float(Rules::MaxLevel(player.Config().Equipment, item.Rarity));
 }
 
 // One that can still grow, if there is any.
@@ -58,14 +60,28 @@ const Data::EquipmentConfigData* DrawItem(Player& player, RarityType rarity, Tie
     for (const auto& [id, item] : player.Config().Equipment.EquipmentData)
         if (item->Rarity == rarity && item->Tier == tier && item->Version <= clientVersion &&
             (!category || Rules::CategoryOfItem(id) == *category))
-            (IsAtMaximum(player, *item) ? complete : growing).push_back(item.get());
+            (player.HasAtMaximum(*item) ? complete : growing).push_back(item.get());
     if (!growing.empty()) return PickOne(player, growing);
     return complete.empty() ? nullptr : PickOne(player, complete);
 }
 
-bool IsComplete(const Player& player, const Data::SkinConfigData& skin) {
-    const auto* owned = player.Record.Skins.Inventory.Find(skin.ID);
-    return owned && (*owned)->Unlocked;
+// The very first items: something for the ball and something for the rider.
+void GiveFirstItems(Player& player, int copies, int clientVersion, std::vector<Data::User::EquipmentRewardData>& given) {
+    for (StatCategory category : {StatCategory::Stat, StatCategory::Powerup}) {
+        int share = category == StatCategory::Stat ? copies - copies / 2 : copies / 2;
+        const Data::EquipmentConfigData* item = DrawItem(player, RarityType::Common, Tier::Tier1, clientVersion, category);
+        if (item && share > 0) given.push_back(GiveItem(player, item->ID, share));
+    }
+}
+
+SkinData& SkinOf(Player& player, int id) {
+    Data::Shared<SkinData>& skin = player.Record.Skins.Inventory[id];
+    if (!skin) skin = std::make_shared<SkinData>(SkinData{id});
+    return *skin;
+}
+
+const Data::GameConfiguration::SkinUnlockData& UnlockingOf(const Player& player, int skin) {
+    return player.Config().Skins.UnlockDataPerRarity.at(int(player.Content().FindSkin(skin)->Rarity));
 }
 
 }  // namespace
@@ -83,19 +99,24 @@ Data::User::EquipmentRewardData GiveItem(Player& player, int id, int copies) {
 }
 
 Data::User::SkinRewardData GiveSkin(Player& player, int id, int copies) {
-    const Data::SkinConfigData& definition = *player.Content().FindSkin(id);
-    const auto* unlock = player.Config().Skins.UnlockDataPerRarity.Find(int(definition.Rarity));
-    Data::Shared<SkinData>& skin = player.Record.Skins.Inventory[id];
-    if (!skin) skin = std::make_shared<SkinData>(SkinData{id});
+    const auto& unlocking = UnlockingOf(player, id);
+    SkinData& skin = SkinOf(player, id);
     int substitute = 0;
-    if (skin->Unlocked) {
-        substitute = unlock ? 2 * unlock->RezCost / std::max(unlock->CopiesNeeded, 1) * copies : 0;
+    if (skin.Unlocked) {
+        substitute = RuvizazForRezOfACopy * unlocking.RezCost / std::max(unlocking.CopiesNeeded, 1) * copies;
         player.Earn(substitute);
     } else {
-        skin->Copies += copies;
-        skin->Unlocked = !unlock || skin->Copies >= unlock->CopiesNeeded;
+        skin.Copies += copies;
+        skin.Unlocked = skin.Copies >= unlocking.CopiesNeeded;
     }
-    return {std::make_shared<SkinData>(*skin), copies, substitute};
+    return {std::make_shared<SkinData>(skin), copies, substitute};
+}
+
+SkinData GiveWholeSkin(Player& player, int id) {
+    SkinData& skin = SkinOf(player, id);
+    skin.Copies = std::max(skin.Copies, UnlockingOf(player, id).CopiesNeeded);
+    skin.Unlocked = true;
+    return skin;
 }
 
 void GiveRandomItems(Player& player, RarityType rarity, int copies, int clientVersion, const Data::LootBoxRewardData* tierRates,
@@ -114,25 +135,26 @@ void GiveRandomItems(Player& player, RarityType rarity, int copies, int clientVe
 }
 
 std::optional<Data::User::SkinRewardData> GiveRandomSkin(Player& player, Data::SkinRarity rarity, SkinPerson person, int clientVersion) {
-    Data::CelebrationType season = CelebrationNow(player.Home());
     std::vector<int> missing, complete;
     for (const auto& [id, skin] : player.Config().Skins.SkinsData) {
-        bool isInSeason = skin->Celebration == Data::CelebrationType::None || skin->Celebration == season;
         bool fits = person == SkinPerson::Any || (person == SkinPerson::Torvek) == Rules::IsBallSkin(id);
-        if (skin->Rarity == rarity && skin->Version <= clientVersion && isInSeason && fits)
-            (IsComplete(player, *skin) ? complete : missing).push_back(id);
+        if (skin->Rarity == rarity && skin->Version <= clientVersion && fits && IsInSeason(player.Home(), skin->Celebration))
+            (player.Skin(id).Unlocked ? complete : missing).push_back(id);
     }
     if (missing.empty() && complete.empty()) return {};
     return GiveSkin(player, PickOne(player, missing.empty() ? complete : missing), 1);
 }
 
-// The very first items: something for the ball and something for the rider.
-static void GiveFirstItems(Player& player, int copies, int clientVersion, std::vector<Data::User::EquipmentRewardData>& given) {
-    for (StatCategory category : {StatCategory::Stat, StatCategory::Powerup}) {
-        int share = category == StatCategory::Stat ? copies - copies / 2 : copies / 2;
-        const Data::EquipmentConfigData* item = DrawItem(player, RarityType::Common, Tier::Tier1, clientVersion, category);
-        if (item && share > 0) given.push_back(GiveItem(player, item->ID, share));
-    }
+int GiveRandomSkins(Player& player, const Data::OrderedMap<int, int>& copiesByRarity, int clientVersion,
+                    std::vector<Data::User::SkinRewardData>& given) {
+    int substitutes = 0;
+    for (const auto& [rarity, copies] : copiesByRarity)
+        for (int copy = 0; copy < copies; ++copy)
+            if (auto skin = GiveRandomSkin(player, Data::SkinRarity(rarity), SkinPerson::Any, clientVersion)) {
+                substitutes += skin->RuvizazSubstitute;
+                given.push_back(*skin);
+            }
+    return substitutes;
 }
 
 Data::LootBox::LootBoxDropData OpenBox(Player& player, Data::LootBoxRarity rarity, int clientVersion) {
@@ -146,13 +168,7 @@ Data::LootBox::LootBoxDropData OpenBox(Player& player, Data::LootBoxRarity rarit
         if (player.Record.Equipment.empty()) GiveFirstItems(player, copies, clientVersion, drop.EquipmentDropped);
         else GiveRandomItems(player, RarityType(itemRarity), copies, clientVersion, rates, drop.EquipmentDropped);
     }
-    int substitutes = 0;
-    for (const auto& [skinRarity, copies] : promise->SkinDropPerRarity)
-        for (int copy = 0; copy < copies; ++copy)
-            if (auto skin = GiveRandomSkin(player, Data::SkinRarity(skinRarity), SkinPerson::Any, clientVersion)) {
-                substitutes += skin->RuvizazSubstitute;
-                drop.SkinsDropped.push_back(*skin);
-            }
+    int substitutes = GiveRandomSkins(player, promise->SkinDropPerRarity, clientVersion, drop.SkinsDropped);
     player.GainExperience(promise->XPGain, "LootBox");
 
     drop.RuvizazDropped = promise->RuvizazDropped + substitutes;

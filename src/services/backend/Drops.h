@@ -10,6 +10,7 @@ namespace host {
 Data::User::EquipmentRewardData GiveItem(Player& player, int id, int copies);
 // Copies of a skin; a complete one turns into Ruvizaz.
 Data::User::SkinRewardData GiveSkin(Player& player, int id, int copies);
+Data::Skins::SkinData GiveWholeSkin(Player& player, int id);
 
 // Random ones by rarity. The items are of the tiers that the player has unlocked; higher ones are rare
 // where `tierRates` says so.
@@ -17,6 +18,9 @@ void GiveRandomItems(Player& player, Data::Equipment::RarityType rarity, int cop
                      const Data::LootBoxRewardData* tierRates, std::vector<Data::User::EquipmentRewardData>& given);
 std::optional<Data::User::SkinRewardData> GiveRandomSkin(Player& player, Data::SkinRarity rarity,
                                                          Data::Shop::SkinPerson person, int clientVersion);
+// Answers with the Ruvizaz that came in place of complete ones.
+int GiveRandomSkins(Player& player, const Data::OrderedMap<int, int>& copiesByRarity, int clientVersion,
+                    std::vector<Data::User::SkinRewardData>& given);
 
 // All that the kind of box promises, with experience and statistics.
 Data::LootBox::LootBoxDropData OpenBox(Player& player, Data::LootBoxRarity rarity, int clientVersion);

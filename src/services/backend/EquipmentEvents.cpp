@@ -49,7 +49,7 @@ Answer Upgrade(Player& me, const Given& given) {
     EquipmentData* item = Owned(me, given);
     if (!item) return FailureCodes::Equipment_Unavailable;
     const auto& config = me.Config().Equipment;
-    if (item->Level >= float(Rules::MaxLevel(config, definition->Rarity))) return FailureCodes::Equipment_UpgradeMaxLevel;
+    if (me.HasAtMaximum(*definition)) return FailureCodes::Equipment_UpgradeMaxLevel;
     int copies = Rules::UpgradeCopies(item->Level), price = Rules::UpgradeRuvizaz(config, definition->Rarity, item->Level);
     if (item->Quantity < copies) return FailureCodes::Equipment_UpgradeRarityCostNotMet;
     if (price < 1 || !me.PayRuvizaz(price)) return FailureCodes::Equipment_UpgradeCostNotMet;

@@ -1,6 +1,7 @@
 #include "services/backend/Events.h"
 
 #include "backend/request/Contract.h"
+#include "services/backend/World.h"
 
 namespace host {
 
@@ -8,16 +9,24 @@ namespace {
 
 size_t LongestText(std::string_view attribute) {
     if (attribute == "name") return 32;
-    if (attribute == "leaderboardCode" || attribute == "ghostID") return 128;
     if (attribute == "backendPlayerIDs") return 16'384;
     if (attribute == "ghost") return LongestGhost;
-    return 64;
+    return LongestId;
+}
+
+// Texts inside a record are bounded as those beside it.
+bool IsBounded(std::string_view name, const engine::JsonTree& value) {
+    if (value.is_string()) return value.get_ref<const std::string&>().size() <= LongestText(name);
+    if (!value.is_structured()) return true;
+    for (auto part = value.begin(); part != value.end(); ++part)
+        if (!IsBounded(value.is_object() ? std::string_view(part.key()) : name, *part)) return false;
+    return true;
 }
 
 bool Fits(const Backend::EventAttribute& attribute, const engine::JsonTree& value) {
     using enum Backend::AttributeKind;
-    if (attribute.Kind == Text) return value.is_string() && value.get_ref<const std::string&>().size() <= LongestText(attribute.Name);
-    if (attribute.Kind == Object) return value.is_object();
+    if (attribute.Kind == Text) return value.is_string() && IsBounded(attribute.Name, value);
+    if (attribute.Kind == Object) return value.is_object() && IsBounded(attribute.Name, value);
     return value.is_number_integer() && value >= INT32_MIN && value <= INT32_MAX;
 }
 

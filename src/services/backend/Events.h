@@ -30,6 +30,7 @@ public:
 };
 
 constexpr size_t LongestGhost = 1 << 20;
+constexpr float LongestWay = 1e9f;  // units; an int holds it
 
 // The attributes of an event; all that belong to it are there and of their kind.
 class Given {

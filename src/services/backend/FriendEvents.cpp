@@ -20,19 +20,24 @@ int FriendCount(World& world, const std::string& player) {
     return int(world.Database.First("SELECT COUNT(*) FROM friend WHERE a = ?", player)->Integer(0));
 }
 
+bool HasRequest(World& world, const std::string& maker, const std::string& addressee) {
+    return world.Database.First("SELECT 1 FROM friend_request WHERE maker = ? AND addressee = ?", maker, addressee).has_value();
+}
+
+void RemoveRequest(World& world, const std::string& maker, const std::string& addressee) {
+    world.Database.Run("DELETE FROM friend_request WHERE maker = ? AND addressee = ?", maker, addressee);
+}
+
 std::vector<Public> ReadProfiles(const std::vector<Store::Row>& rows) {
     std::vector<Public> profiles;
     for (const Store::Row& row : rows) profiles.push_back(ReadProfile(row));
     return profiles;
 }
 
-// Why these two cannot become friends now.
-std::optional<FailureCodes> Obstacle(Player& me, const std::string& other) {
-    if (AreFriends(me.Home(), me.Id, other)) return FailureCodes::Friend_AlreadyHasFriend;
-    int most = me.Config().Friends.MaxFriends;
-    if (FriendCount(me.Home(), me.Id) >= most) return FailureCodes::Friend_MaxFriendReached;
-    if (FriendCount(me.Home(), other) >= most) return FailureCodes::Friend_OtherUserMaxFriendReached;
-    return {};
+std::optional<Public> ProfileByCode(const Player& me, const Given& given) {
+    auto row = me.Database().First("SELECT * FROM profile WHERE friend_code = upper(?)", given.Text("friendCode"));
+    if (!row) return {};
+    return ReadProfile(*row);
 }
 
 // ---- friends ----
@@ -54,50 +59,32 @@ Answer CreateRequest(Player& me, const std::optional<Public>& other) {
     if (!other) return FailureCodes::Friend_UserDoesNotExist;
     const std::string& id = other->BackendPlayerID;
     if (id == me.Id) return FailureCodes::Friend_CannotFriendSelf;
-    if (me.Database().First("SELECT 1 FROM friend_request WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)", me.Id, id))
-        return FailureCodes::Friend_AlreadyHasRequest;
-    if (auto obstacle = Obstacle(me, id)) return *obstacle;
-    FriendRequest request{engine::NewIdentifier(), id, me.Id, *other, me.Now()};
+    if (auto obstacle = ObstacleToRequest(me.Home(), me.Id, id)) return *obstacle;
     int64_t answerAt = IsSeeded(me.Home(), id) ? me.Now() + me.Draws().Next(5, 31) * Second : 0;
-    me.Database().Run("INSERT INTO friend_request VALUES (?, ?, ?, ?, ?)", request.RequestID, me.Id, id, me.Now(), answerAt);
-    me.Home().Tell(id, "Friend_CreateRequest");
-    return Answer().With("request", request);
+    return Answer().With("request", FriendRequest{AddFriendRequest(me.Home(), me.Id, id, answerAt), id, me.Id, *other, me.Now()});
 }
 
-Answer CreateRequestByCode(Player& me, const Given& given) {
-    auto row = me.Database().First("SELECT * FROM profile WHERE friend_code = upper(?)", given.Text("friendCode"));
-    return CreateRequest(me, row ? std::optional(ReadProfile(*row)) : std::nullopt);
-}
+Answer CreateRequestByCode(Player& me, const Given& given) { return CreateRequest(me, ProfileByCode(me, given)); }
 Answer CreateRequestByID(Player& me, const Given& given) { return CreateRequest(me, ProfileOf(me.Home(), given.Text("friendID"))); }
 
-bool HasRequestFrom(const Player& me, const std::string& maker) {
-    return me.Database().First("SELECT 1 FROM friend_request WHERE maker = ? AND addressee = ?", maker, me.Id).has_value();
-}
-
 void Accept(Player& me, const std::string& maker) {
-    MakeFriends(me.Home(), maker, me.Id);
+    AcceptFriendRequest(me.Home(), maker, me.Id);
     me.Advance(Data::ObjectiveType::AddFriend);
-    if (std::optional<Player> other = Player::Load(me.Home(), maker)) other->Advance(Data::ObjectiveType::AddFriend), other->Save();
-    me.Home().Tell(maker, "Friend_AcceptRequest");
-}
-
-void Reject(Player& me, const std::string& maker) {
-    me.Database().Run("DELETE FROM friend_request WHERE maker = ? AND addressee = ?", maker, me.Id);
-    me.Home().Tell(maker, "Friend_RejectRequest");
+    me.Advance(Data::ObjectiveType::AcceptInvitation);
 }
 
 Answer AcceptRequest(Player& me, const Given& given) {
     std::string maker = given.Text("friendID");
-    if (!HasRequestFrom(me, maker)) return FailureCodes::Friend_RequestDoesNotExist;
-    if (auto obstacle = Obstacle(me, maker)) return *obstacle;
+    if (!HasRequest(me.Home(), maker, me.Id)) return FailureCodes::Friend_RequestDoesNotExist;
+    if (auto obstacle = ObstacleToFriendship(me.Home(), me.Id, maker)) return *obstacle;
     Accept(me, maker);
     return {};
 }
 
 Answer RejectRequest(Player& me, const Given& given) {
     std::string maker = given.Text("friendID");
-    if (!HasRequestFrom(me, maker)) return FailureCodes::Friend_RequestDoesNotExist;
-    Reject(me, maker);
+    if (!HasRequest(me.Home(), maker, me.Id)) return FailureCodes::Friend_RequestDoesNotExist;
+    RejectFriendRequest(me.Home(), maker, me.Id);
     return {};
 }
 
@@ -112,13 +99,13 @@ Answer AcceptAll(Player& me, const Given&) {
     std::vector<std::string> makers = MakersOfRequests(me);
     int accepted = 0;
     for (const std::string& maker : makers)
-        if (!Obstacle(me, maker)) Accept(me, maker), ++accepted;
+        if (!ObstacleToFriendship(me.Home(), me.Id, maker)) Accept(me, maker), ++accepted;
     if (!makers.empty() && accepted == 0) return FailureCodes::Friend_FailedToAccept;
     return {};
 }
 
 Answer RejectAll(Player& me, const Given&) {
-    for (const std::string& maker : MakersOfRequests(me)) Reject(me, maker);
+    for (const std::string& maker : MakersOfRequests(me)) RejectFriendRequest(me.Home(), maker, me.Id);
     return {};
 }
 
@@ -148,10 +135,7 @@ Answer GetUser(const std::optional<Public>& user) {
     if (!user) return FailureCodes::Friend_UserDoesNotExist;
     return Answer().With("data", *user);
 }
-Answer GetUserByCode(Player& me, const Given& given) {
-    auto row = me.Database().First("SELECT * FROM profile WHERE friend_code = upper(?)", given.Text("friendCode"));
-    return GetUser(row ? std::optional(ReadProfile(*row)) : std::nullopt);
-}
+Answer GetUserByCode(Player& me, const Given& given) { return GetUser(ProfileByCode(me, given)); }
 Answer GetUserByID(Player& me, const Given& given) { return GetUser(ProfileOf(me.Home(), given.Text("backendPlayerID"))); }
 
 Answer GetUsersByIDs(Player& me, const Given& given) {
@@ -196,9 +180,39 @@ bool AreFriends(World& world, const std::string& a, const std::string& b) {
     return world.Database.First("SELECT 1 FROM friend WHERE a = ? AND b = ?", a, b).has_value();
 }
 
-void MakeFriends(World& world, const std::string& maker, const std::string& addressee) {
-    world.Database.Run("DELETE FROM friend_request WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)", maker, addressee);
-    world.Database.Run("INSERT OR IGNORE INTO friend VALUES (?1, ?2, ?3), (?2, ?1, ?3)", maker, addressee, world.Now());
+std::optional<FailureCodes> ObstacleToFriendship(World& world, const std::string& player, const std::string& other) {
+    if (AreFriends(world, player, other)) return FailureCodes::Friend_AlreadyHasFriend;
+    int most = world.Config().Friends.MaxFriends;
+    if (FriendCount(world, player) >= most) return FailureCodes::Friend_MaxFriendReached;
+    if (FriendCount(world, other) >= most) return FailureCodes::Friend_OtherUserMaxFriendReached;
+    return {};
+}
+
+std::optional<FailureCodes> ObstacleToRequest(World& world, const std::string& player, const std::string& other) {
+    if (HasRequest(world, player, other) || HasRequest(world, other, player)) return FailureCodes::Friend_AlreadyHasRequest;
+    return ObstacleToFriendship(world, player, other);
+}
+
+std::string AddFriendRequest(World& world, const std::string& maker, const std::string& addressee, int64_t answerAt) {
+    std::string id = engine::NewIdentifier();
+    world.Database.Run("INSERT INTO friend_request VALUES (?, ?, ?, ?, ?)", id, maker, addressee, world.Now(), answerAt);
+    world.Tell(addressee, "Friend_CreateRequest");
+    return id;
+}
+
+void AcceptFriendRequest(World& world, const std::string& maker, const std::string& addressee) {
+    RemoveRequest(world, maker, addressee);
+    world.Database.Run("INSERT INTO friend VALUES (?1, ?2, ?3), (?2, ?1, ?3)", maker, addressee, world.Now());
+    if (std::optional<Player> player = Player::Load(world, maker)) {
+        player->Advance(Data::ObjectiveType::AddFriend);
+        player->Save();
+    }
+    world.Tell(maker, "Friend_AcceptRequest");
+}
+
+void RejectFriendRequest(World& world, const std::string& maker, const std::string& addressee) {
+    RemoveRequest(world, maker, addressee);
+    world.Tell(maker, "Friend_RejectRequest");
 }
 
 const Feature FriendEvents = {[](const Data::GameConfiguration& config) { return config.Friends.IsActive; }, {

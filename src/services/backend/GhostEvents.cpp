@@ -1,12 +1,10 @@
-#include <algorithm>
-#include <cmath>
-
 #include "engine/data/Digest.h"
 #include "engine/data/Json.h"
 #include "services/backend/Competitions.h"
 #include "services/backend/Events.h"
 #include "services/backend/Ghosts.h"
 #include "services/backend/SeededPlayers.h"
+#include "simulation/ghosts/PlaybackData.h"
 
 using Data::Level::GhostData;
 using Data::Level::GhostDataRequest;
@@ -38,7 +36,14 @@ void Put(World& world, const std::string& id, const std::string& player, const G
                        ghost.Seed, double(ghost.Distance), ghost.ClientVersion, world.Now(), ghost.Ghost);
 }
 
-bool IsRecording(const std::string& text) { return text.size() <= LongestGhost && !ChangePace(text, 1).empty(); }
+bool IsRecording(const std::string& text) {
+    try {
+        PlaybackData::VaziPlaybackData::Read(text);
+        return true;
+    } catch (const engine::JsonError&) {
+        return false;
+    }
+}
 
 // ---- events ----
 
@@ -51,7 +56,8 @@ Answer Get(Player& me, const Given& given) {
 Answer Save(Player& me, const Given& given) {
     auto ghost = given.Record<GhostDataRequest>("ghostData");
     bool isKnownKind = ghost.Type >= GhostDataType::NormalBest && ghost.Type <= GhostDataType::Analytic;
-    if (!isKnownKind || !std::isfinite(ghost.Distance) || !me.Content().FindLevel(ghost.LevelID) || !IsRecording(ghost.Ghost))
+    bool isPossible = ghost.Distance >= 0 && ghost.Distance < LongestWay * me.Config().Level.DistanceModifier;
+    if (!isKnownKind || !isPossible || !me.Content().FindLevel(ghost.LevelID) || !IsRecording(ghost.Ghost))
         return FailureCodes::Ghost_FailedToSave;
     return Answer().With("ghostID", AddGhost(me.Home(), me.Id, ghost));
 }
@@ -105,45 +111,14 @@ std::string AddGhost(World& world, const std::string& player, const GhostDataReq
     return id;
 }
 
-// ---- the recording ----
-
-namespace {
-
-// Numbers of three bytes, the lowest first; the highest bit is the sign where there is one.
-uint32_t ReadMagnitude(const std::string& bytes, size_t at, uint32_t mask) {
-    return (uint8_t(bytes[at]) | uint8_t(bytes[at + 1]) << 8 | uint32_t(uint8_t(bytes[at + 2])) << 16) & mask;
-}
-void Multiply(std::string& bytes, size_t at, uint32_t mask, double factor) {
-    auto magnitude = uint32_t(std::min(double(mask), std::round(ReadMagnitude(bytes, at, mask) * factor)));
-    uint8_t sign = uint8_t(uint8_t(bytes[at + 2]) & ~uint8_t(mask >> 16));
-    bytes[at] = char(magnitude), bytes[at + 1] = char(magnitude >> 8), bytes[at + 2] = char((magnitude >> 16) | sign);
-}
-
-}  // namespace
-
 std::string ChangePace(const std::string& recording, double factor) {
-    engine::JsonTree whole;
-    try {
-        whole = engine::Json::Parse(recording);
-    } catch (const engine::JsonError&) {
-        return {};
+    PlaybackData::VaziPlaybackData run = PlaybackData::VaziPlaybackData::Read(recording);
+    for (PlaybackData::Snapshot& moment : run.Snapshots) {
+        moment.Time *= float(factor);
+        moment.Velocity /= float(factor);
+        moment.RagdollVelocity /= float(factor);
     }
-    std::string bytes;
-    if (!whole.is_object() || !whole.contains("snapshots") || !engine::FromBase64(engine::Json::Text(whole, "snapshots"), bytes)) return {};
-    // Of the ball: kind, time, position, angle, velocity. Of the falling rider: kind, time, position, velocity,
-    // turning, kicks.
-    constexpr uint32_t Unsigned = 0xFFFFFF, Signed = 0x7FFFFF;
-    for (size_t at = 0; at < bytes.size();) {
-        bool isRider = bytes[at] != 0;
-        size_t length = isRider ? 20 : 18, velocity = at + (isRider ? 10 : 12);
-        if (at + length > bytes.size()) return {};
-        Multiply(bytes, at + 1, Unsigned, factor);
-        Multiply(bytes, velocity, Signed, 1 / factor);
-        Multiply(bytes, velocity + 3, Signed, 1 / factor);
-        at += length;
-    }
-    whole["snapshots"] = engine::ToBase64(bytes);
-    return engine::Json::Write(whole);
+    return run.Write();
 }
 
 const Feature GhostEvents = {nullptr, {

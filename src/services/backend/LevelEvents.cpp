@@ -25,6 +25,7 @@ namespace host {
 // The run that a player has open, or the last one.
 struct RunSession {
     std::string Id, Level, Event, Challenge;
+    std::vector<Data::Equipment::EquipmentData> Worn;
     std::vector<float> Values;  // the run's tuning
     bool IsOpen = true;
     bool OffersVideo = false;   // for more Ruvizaz, afterwards
@@ -32,7 +33,7 @@ struct RunSession {
 
 }  // namespace host
 
-RECORD(host::RunSession, void, Id, Level, Event, Challenge, Values, IsOpen, OffersVideo)
+RECORD(host::RunSession, void, Id, Level, Event, Challenge, Worn, Values, IsOpen, OffersVideo)
 
 namespace host {
 
@@ -40,6 +41,8 @@ namespace {
 
 constexpr int MostVideosADay = 10;
 constexpr int KeptRuns = 500;
+constexpr int64_t LongestRun = Day;  // which keeps distances and scores within an int
+constexpr int MostOfAKind = 10'000;  // things met in a run
 
 std::optional<RunSession> SessionOf(const Player& player) {
     auto row = player.Database().First("SELECT data FROM session WHERE player = ?", player.Id);
@@ -57,20 +60,21 @@ bool HasMutator(const std::optional<Data::Event::EventData>& event, Mutators mut
 
 // ---- start ----
 
-std::vector<float> TuningOf(const Player& me, const Data::Equipment::EquipmentLoadout& loadout,
+std::vector<float> TuningOf(const Player& me, const std::vector<Data::Equipment::EquipmentData>& items,
                             const std::optional<Data::Event::EventData>& event) {
     const auto& config = me.Config().Equipment;
     std::vector<Rules::WornItem> worn;
     if (config.IsActive && !HasMutator(event, Mutators::SkillzOnly))
-        for (int id : {loadout.StatID, loadout.PowerUpID})
-            if (const Data::EquipmentConfigData* item = id ? me.Content().FindItem(id) : nullptr)
-                worn.push_back({item, me.Record.Equipment.at(id)->Level});
+        for (const Data::Equipment::EquipmentData& item : items)
+            if (const Data::EquipmentConfigData* definition = me.Content().FindItem(item.EquipmentID))
+                worn.push_back({definition, item.Level});
     std::vector<float> values = Rules::TuningValues(config, config.BaseGameplayValues, worn);
     if (event) Rules::ApplyMutators(config, config.BaseGameplayValues, event->Mutators, values);
     return values;
 }
 
 std::optional<FailureCodes> EnterEvent(Player& me, const std::optional<Data::Event::EventData>& event, const StartLevelData& start) {
+    if (!me.Config().Events.IsActive) return FailureCodes::FeatureDisabled;
     bool isCurrent = event && event->State == Data::Event::EventState::Current && event->LevelGUID == start.LevelID;
     if (!isCurrent || me.Record.Level < event->UnlockPlayerLevel) return FailureCodes::Level_InvalidEvent;
     if (event->ClientVersion > start.ClientVersion) return FailureCodes::Event_IncompatibleClient;
@@ -84,6 +88,7 @@ std::optional<FailureCodes> EnterEvent(Player& me, const std::optional<Data::Eve
 }
 
 std::optional<FailureCodes> EnterChallenge(Player& me, const StartLevelData& start) {
+    if (!me.Config().Challenges.IsActive) return FailureCodes::FeatureDisabled;
     std::optional<Data::Challenge::Entry> challenge = FindChallenge(me.Home(), start.ChallengeID);
     if (!challenge || challenge->ToID != me.Id || challenge->LevelGUID != start.LevelID) return FailureCodes::Challenge_NotFound;
     if (challenge->State != Data::Challenge::ChallengeState::Accepted) return FailureCodes::Challenge_AlreadyProcessed;
@@ -98,8 +103,8 @@ Answer Begin(Player& me, const Given& given) {
     // Events and challenges lead into levels that are still closed otherwise.
     bool isInvited = !start.EventID.empty() || !start.ChallengeID.empty();
     if (!level->IsTutorial() && !isInvited && level->UnlockLevel > me.Record.Level) return FailureCodes::Level_InvalidLevel;
-    for (int id : {start.EquipmentLoadout.StatID, start.EquipmentLoadout.PowerUpID})
-        if (id != 0 && !me.Record.Equipment.contains(id)) return FailureCodes::Level_InvalidEquipments;
+    if (!me.CanWear(start.EquipmentLoadout)) return FailureCodes::Level_InvalidEquipments;
+    if (!start.EventID.empty() && !start.ChallengeID.empty()) return FailureCodes::Challenge_NotFound;  // none is part of an event
 
     std::optional<Data::Event::EventData> event;
     if (!start.EventID.empty()) {
@@ -111,7 +116,10 @@ Answer Begin(Player& me, const Given& given) {
     for (int skin : {start.TorvekSkin, start.LunsaSkin})
         if (auto* owned = me.Record.Skins.Inventory.Find(skin)) ++(*owned)->TimesUsed;
 
-    RunSession session{engine::NewIdentifier(), start.LevelID, start.EventID, start.ChallengeID, TuningOf(me, start.EquipmentLoadout, event)};
+    RunSession session{engine::NewIdentifier(), start.LevelID, start.EventID, start.ChallengeID};
+    for (int id : {start.EquipmentLoadout.StatID, start.EquipmentLoadout.PowerUpID})
+        if (id != 0) session.Worn.push_back(*me.Record.Equipment.at(id));
+    session.Values = TuningOf(me, session.Worn, event);
     Save(me, session);
     return Answer()
         .With("sessionID", session.Id)
@@ -127,7 +135,28 @@ bool IsPossible(const RunSession& session, const EndLevelData& end, double dista
     return std::isfinite(distance) && distance >= 0 && distance <= 4 * session.Values[size_t(Data::Equipment::Stats::MaxSpeed)] * seconds;
 }
 bool IsPossible(const RunSession& session, const EndLevelData& end) {
-    return IsPossible(session, end, end.Distance) && end.Time >= 0 && end.Performance.size() <= 1000 && end.LootBoxCollected.size() <= 20;
+    return end.Time >= 0 && end.Time <= LongestRun && IsPossible(session, end, end.Distance) && end.Performance.size() <= 1000 &&
+           end.LootBoxCollected.size() <= 20;
+}
+
+struct Gains {
+    float Score;
+    int Experience, Ruvizaz;
+};
+
+Gains GainsOf(const Player& me, const RunSession& session, const EndLevelData& end, const std::optional<Data::Event::EventData>& event) {
+    using Data::Equipment::Stats;
+    const Data::GameConfiguration& config = me.Config();
+    // How much more than usual the run's items and the event's rules bring.
+    auto factor = [&](Stats stat, Mutators mutator, int withMutator) {
+        float base = config.Equipment.BaseGameplayValues[size_t(stat)];
+        return (base > 0 ? session.Values[size_t(stat)] / base : 1) * float(HasMutator(event, mutator) ? withMutator : 1);
+    };
+    float learning = factor(Stats::ExpFactor, Mutators::QuickLearner, config.Events.QuickLearnerFactor);
+    float earning = factor(Stats::RuvizazFactor, Mutators::RuvizazBonanza, config.Events.RuvizazBonanzaFactor);
+    float score = Rules::RunScore(config.Level, end.Distance, end.Performance);
+    return {score, Rules::RunExperience(config.Level, score, event.has_value(), learning),
+            Rules::RunRuvizaz(config.Level, score, event.has_value(), me.Record.Level, earning)};
 }
 
 struct Finds {
@@ -160,7 +189,7 @@ Finds CollectChests(Player& me, const RunSession& session, const EndLevelData& e
 }
 
 void AdvanceObjectivesOfRun(Player& me, const EndLevelData& end, const Finds& finds, const std::optional<Data::Event::EventData>& event) {
-    auto plausible = [](int count) { return std::clamp(count, 0, 10'000); };
+    auto plausible = [](int count) { return std::clamp(count, 0, MostOfAKind); };
     me.Advance(ObjectiveType::PickupChest, int(finds.Boxes.size()));
     me.Advance(ObjectiveType::PickupOrbs, plausible(end.OrbsCollected));
     me.Advance(ObjectiveType::PlayDailyEvent, event && event->Type == EventType::Daily);
@@ -174,15 +203,16 @@ void AdvanceObjectivesOfRun(Player& me, const EndLevelData& end, const Finds& fi
 }
 
 void EnterBoards(Player& me, const RunSession& session, const EndLevelData& end, const std::optional<Data::Event::EventData>& event) {
-    if (!event) return EnterBoard(me, LevelBoard(session.Level), end.Distance);
+    if (!event) return EnterBoard(me, LevelBoard(session.Level), end.Distance, session.Worn);
     if (event->State != Data::Event::EventState::Current) return;
     FixUsualSpeed(me.Home(), event->GUID);
-    if (event->Mode == Data::Event::Mode::Timed) EnterBoard(me, EventBoard(*event), end.Distance);
-    else if (end.EventSuccess && end.Time > 0 && IsPossible(session, end, event->RaceTotal)) EnterBoard(me, EventBoard(*event), double(end.Time) / 1000);
+    if (event->Mode == Data::Event::Mode::Timed) return EnterBoard(me, EventBoard(*event), end.Distance, session.Worn);
+    bool hasArrived = end.EventSuccess && end.Time > 0 && IsPossible(session, end, event->RaceTotal);
+    if (hasArrived) EnterBoard(me, EventBoard(*event), double(end.Time) / 1000, session.Worn);
 }
 
 void Remember(Player& me, const RunSession& session, const EndLevelData& end) {
-    if (end.Distance <= 0 || end.Time < 5000) return;
+    if (end.Time < 5000) return;
     me.Database().Run("INSERT INTO run_history (player, level, distance, seconds) VALUES (?, ?, ?, ?)", me.Id, session.Level,
                       double(end.Distance), double(end.Time) / 1000);
     me.Database().Run("DELETE FROM run_history WHERE id <= (SELECT MAX(id) FROM run_history) - ?", KeptRuns);
@@ -196,43 +226,30 @@ Answer End(Player& me, const Given& given) {
     if (!session->IsOpen) return FailureCodes::Level_NoActiveSession;
     if (!IsPossible(*session, end)) return FailureCodes::Level_FailedToEnd;
 
-    const Data::GameConfiguration& config = me.Config();
     const ListedLevel* level = me.Content().FindLevel(session->Level);
     std::optional<Data::Event::EventData> event;
     if (!session->Event.empty()) event = FindEvent(me.Home(), session->Event);
     bool isEvent = !session->Event.empty(), isNormal = !isEvent && session->Challenge.empty();
-    if (event && end.Distance == 0) GiveTicketBack(me, event->Type);
+    bool wasPlayed = end.Distance > 0;  // otherwise it costs no ticket and takes no place on a board
+    if (event && !wasPlayed) GiveTicketBack(me, event->Type);
 
-    // How much more than usual the run's items and the event's rules bring.
-    auto share = [&](Data::Equipment::Stats stat) {
-        float base = config.Equipment.BaseGameplayValues[size_t(stat)];
-        return base > 0 ? session->Values[size_t(stat)] / base : 1;
-    };
-    float score = Rules::RunScore(config.Level, end.Distance, end.Performance);
-    int experience = Rules::RunExperience(config.Level, score, isEvent, share(Data::Equipment::Stats::ExpFactor) *
-        (HasMutator(event, Mutators::QuickLearner) ? float(config.Events.QuickLearnerFactor) : 1));
-    int ruvizaz = Rules::RunRuvizaz(config.Level, score, isEvent, me.Record.Level, share(Data::Equipment::Stats::RuvizazFactor) *
-        (HasMutator(event, Mutators::RuvizazBonanza) ? float(config.Events.RuvizazBonanzaFactor) : 1));
+    auto [score, experience, ruvizaz] = GainsOf(me, *session, end, event);
     me.Earn(ruvizaz);
 
-    bool isBest = false;
-    if (!isEvent) {
-        Data::User::LevelResult& best = me.Record.BestScores[session->Level];
-        isBest = end.Distance > best.Distance;
-        if (isBest) best = {std::floor(score), end.Distance};
-    }
+    bool isBest = !isEvent && end.Distance > me.Record.BestScores.ValueOr(session->Level, {}).Distance;
+    if (isBest) me.Record.BestScores[session->Level] = {std::floor(score), end.Distance};
 
     Finds finds;
     Data::LootBox::UserLootBoxes boxes = BoxesOf(me);
     if (isNormal) finds = CollectChests(me, *session, end, boxes);
-    for (auto& [id, chest] : boxes.FanChests) chest->Progress += std::clamp(end.FansHit, 0, 10'000);
+    for (auto& [id, chest] : boxes.FanChests) chest->Progress += std::clamp(end.FansHit, 0, MostOfAKind);
     SaveBoxes(me, boxes);
 
     session->IsOpen = false;
     session->OffersVideo = isNormal && ruvizaz > 0 && (me.Notes.LastRunVideoDay != me.Today() || me.Notes.RunVideosToday < MostVideosADay);
     Save(me, *session);
     if (end.AdvanceObjectives) AdvanceObjectivesOfRun(me, end, finds, event);
-    if (!level || !level->IsTutorial()) {
+    if (wasPlayed && level && !level->IsTutorial()) {
         Remember(me, *session, end);
         EnterBoards(me, *session, end, event);
     }
@@ -246,7 +263,7 @@ Answer End(Player& me, const Given& given) {
         .With("ruvizazTotal", me.Record.Currencies.Ruvizaz)
         .With("xpEarned", experience)
         .With("offerAd", session->OffersVideo)
-        .With("adExtraRuvizaz", config.Level.AdBoostExtraRuvizaz)
+        .With("adExtraRuvizaz", me.Config().Level.AdBoostExtraRuvizaz)
         .With("awardedLootBoxes", finds.Boxes)
         .With("missionsData", finds.Missions)
         .With("dailyTicket", me.Record.Currencies.DailyTicket)

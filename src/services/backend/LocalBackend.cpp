@@ -1,6 +1,6 @@
 #include "services/backend/LocalBackend.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
@@ -23,9 +23,7 @@ std::vector<LocalBackend*>& Running() {
 
 const bool isJoined = [] {
     Loop::Join(Loop::Phase::Input, 100, [] {
-        std::vector<LocalBackend*> running = Running();  // callbacks may end one
-        for (LocalBackend* backend : running)
-            if (std::count(Running().begin(), Running().end(), backend)) backend->Step();
+        for (size_t i = 0; i < Running().size(); ++i) Running()[i]->Step();  // callbacks may make and end others
     });
     return true;
 }();
@@ -67,8 +65,9 @@ void LocalBackend::Send(const BackendRequest& request, Callback onReply, Callbac
 void LocalBackend::Step() {
     PassOnMessages();
     KeepUp();
-    // What the answers ask for in turn waits for another frame.
-    for (size_t count = _waiting.size(); count > 0 && !_waiting.empty(); --count) {
+    // What the answers ask for in turn waits for another frame. No answer overtakes a message: the totals in
+    // that would undo it.
+    for (size_t count = _waiting.size(); count > 0 && _news.empty(); --count) {
         const Waiting& next = _waiting.front();
         if (next.Frame >= Time::FrameCount() || (next.Due > Time::RealNow() && next.Limit > Time::RealNow())) break;
         AnswerNext();
@@ -85,11 +84,11 @@ void LocalBackend::AnswerNext() {
         if (behaviour.Silent || next.Due > next.Limit) reply.Whole["error"] = {{"DETAILS", "timeout"}};
         else if (behaviour.Fail) reply.Whole["error"] = {{"DETAILS", *behaviour.Fail}};
         else reply.Whole = Json::Parse(TheServer().Answer(next.Kind, next.EventKey, next.Data));
+        if (Authenticated()) _news = _server->TakeMessages();
     } catch (const std::exception& error) {
         Log::Error("the backend cannot run: {}", error.what());
-        reply.Whole["error"] = {{"DETAILS", "the backend cannot run"}};
+        if (reply.Whole.empty()) reply.Whole["error"] = {{"DETAILS", "the backend cannot run"}};  // what is done stays done
     }
-    _hasNews = true;
     const Callback& callback = reply.Error() ? next.OnError : next.OnReply;
     try {
         if (callback) callback(reply);
@@ -99,9 +98,7 @@ void LocalBackend::AnswerNext() {
 }
 
 void LocalBackend::PassOnMessages() {
-    if (!_hasNews || !Authenticated()) return;
-    _hasNews = false;
-    for (const host::Server::Message& message : _server->TakeMessages()) {
+    for (const host::Server::Message& message : std::exchange(_news, {})) {
         if (message.Code != host::NewHighScoreMessage) OnScriptMessage(message.Code, message.Data);
         else OnNewHighScore(Json::Text(message.Data, "board"), message.Data["row"], Json::Integer(message.Data, "rank"));
     }
@@ -116,7 +113,7 @@ void LocalBackend::KeepUp() {
         if (isLost) _server->SignOut();
         if (isLost || !_server->KeepsLogin()) return OnSessionTerminated();
         _server->Settle();
-        _hasNews = true;
+        _news = _server->TakeMessages();
     } catch (const std::exception& error) {
         Log::ErrorOnce("the backend cannot keep up: {}", error.what());
     }

@@ -42,6 +42,6 @@ private:
     float _latency;
     std::unique_ptr<host::Server> _server;  // opened by the first request
     std::deque<Waiting> _waiting;
-    bool _hasNews = false;                  // a request has been carried out since the last messages
+    std::vector<host::Server::Message> _news;  // for the next frame
     double _nextSettling = 0;
 };

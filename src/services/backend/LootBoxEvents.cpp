@@ -79,12 +79,10 @@ LootBoxRarity NextMissionRarity(Player& me) {
 
 // Not where a chest waits already, and not twice in the same level, as long as there are others.
 const ListedLevel* NextMissionLevel(Player& me) {
-    Data::CelebrationType season = CelebrationNow(me.Home());
     std::vector<const ListedLevel*> best;
     int least = INT32_MAX;
     for (const ListedLevel& level : me.Content().Levels) {
-        bool isInSeason = level.Celebration == Data::CelebrationType::None || level.Celebration == season;
-        if (level.IsTutorial() || !isInSeason || level.UnlockLevel > me.Record.Level) continue;
+        if (level.IsTutorial() || !IsInSeason(me.Home(), level.Celebration) || level.UnlockLevel > me.Record.Level) continue;
         int objections = 2 * int(std::count_if(me.Record.LootBoxMissions.begin(), me.Record.LootBoxMissions.end(),
                                                [&](const auto& mission) { return mission.second->LevelGUID == level.GUID; })) +
                          (level.GUID == me.Record.LastMissionLevelID);
@@ -215,6 +213,7 @@ Data::Shared<LootBoxData> AddBox(const Player& player, UserLootBoxes& boxes, Loo
 }
 
 Answer SpeedUpBox(Player& player) {
+    if (!player.Config().LootBox.IsActive) return FailureCodes::FeatureDisabled;
     UserLootBoxes boxes = BoxesOf(player);
     LootBoxData* box = Unlocking(player, boxes);
     if (!box) return FailureCodes::LootBox_OpenNotUnlocking;

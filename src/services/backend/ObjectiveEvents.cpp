@@ -29,6 +29,8 @@ bool IsPossible(const Player& player, ObjectiveType kind) {
         case ObjectiveType::PlayDailyEvent:
         case ObjectiveType::UseAllEventTickets: return config.Events.IsActive && level >= config.Events.UnlockLevels.Daily1;
         case ObjectiveType::PurchaseEquipment: return config.Shop.IsVariableShopActive && level >= config.Shop.UnlockLevel;
+        case ObjectiveType::ChangeSkin:  // he begins with one for the ball and one for the rider
+            return std::ranges::count_if(player.Record.Skins.Inventory, [](const auto& skin) { return skin.second->Unlocked; }) > 2;
         default: return true;
     }
 }

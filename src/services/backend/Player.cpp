@@ -4,6 +4,7 @@
 
 #include "engine/data/TextFormat.h"
 #include "metagame/rules/AchievementRules.h"
+#include "metagame/rules/EquipmentRules.h"
 #include "services/backend/Objectives.h"
 
 using namespace engine;
@@ -91,6 +92,24 @@ SeededRandom& Player::Draws() {
     return *_draws;
 }
 
+// ---- what he owns ----
+
+Data::Skins::SkinData Player::Skin(int id) const {
+    const auto* owned = Record.Skins.Inventory.Find(id);
+    return owned ? **owned : Data::Skins::SkinData{id};
+}
+
+bool Player::HasAtMaximum(const Data::EquipmentConfigData& item) const {
+    const auto* owned = Record.Equipment.Find(item.ID);
+    return owned && (*owned)->Level >= float(Rules::MaxLevel(Config().Equipment, item.Rarity));
+}
+
+bool Player::CanWear(const Data::Equipment::EquipmentLoadout& loadout) const {
+    using Data::Equipment::StatCategory;
+    auto fits = [&](int id, StatCategory place) { return id == 0 || (Record.Equipment.contains(id) && Rules::CategoryOfItem(id) == place); };
+    return fits(loadout.StatID, StatCategory::Stat) && fits(loadout.PowerUpID, StatCategory::Powerup);
+}
+
 // ---- purse ----
 
 void Player::Earn(int64_t ruvizaz, int64_t rez) {
@@ -123,12 +142,12 @@ void Player::GainExperience(int amount, std::string_view reason) {
 void Player::Count(Stat statistic, double amount) {
     Record.Stats.AllStats[int(statistic)] += amount;
     bool hasNewReward = RefreshAchievement(*this, statistic);
-    // The client counts the others itself and hears of them when it sends its numbers.
-    bool isCountedHereOnly = statistic == Stat::RuvizazCollected || statistic == Stat::EventParticipations;
-    if (hasNewReward && isCountedHereOnly) Tell("User_AchievementReached");
+    if (hasNewReward && IsCountedHereOnly(statistic)) Tell("User_AchievementReached");
 }
 
 void Player::Advance(Data::ObjectiveType kind, int amount) { AdvanceObjectives(*this, kind, amount); }
+
+bool IsCountedHereOnly(Stat statistic) { return statistic == Stat::RuvizazCollected || statistic == Stat::EventParticipations; }
 
 bool RefreshAchievement(Player& player, Stat statistic) {
     const auto& achievements = player.Config().Achievements.Achievements;

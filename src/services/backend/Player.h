@@ -44,6 +44,12 @@ public:
     bool PayRez(int64_t price);
     void GainExperience(int amount, std::string_view reason);
 
+    // ---- what he owns ----
+    Data::Skins::SkinData Skin(int id) const;  // without copies when he has none
+    bool HasAtMaximum(const Data::EquipmentConfigData& item) const;
+    // Each place is empty or has an item of his that belongs there.
+    bool CanWear(const Data::Equipment::EquipmentLoadout& loadout) const;
+
     // ---- what he does ----
     void Count(Data::Statistic::Stat statistic, double amount = 1);
     // Progress of the objectives of this kind.
@@ -58,6 +64,9 @@ private:
     std::string _stored;  // how the database has him
     std::optional<engine::SeededRandom> _draws;
 };
+
+// The client counts the others itself, and hears of their achievements when it sends its numbers.
+bool IsCountedHereOnly(Data::Statistic::Stat statistic);
 
 // Marks the achievements that have a reward waiting; true when one has become so.
 bool RefreshAchievement(Player& player, Data::Statistic::Stat statistic);

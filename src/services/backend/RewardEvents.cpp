@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/data/Digest.h"
 #include "services/backend/Drops.h"
 #include "services/backend/Events.h"
@@ -71,14 +69,7 @@ Answer ClaimReward(Player& me, const Given& given) {
     for (const auto& [rarity, copies] : reward.Equipments)
         GiveRandomItems(me, Data::Equipment::RarityType(rarity), copies, version, nullptr, result.Equipments);
     result.SkinsDropped.emplace();
-    int substitutes = 0;
-    if (reward.Skins)
-        for (const auto& [rarity, copies] : *reward.Skins)
-            for (int copy = 0; copy < copies; ++copy)
-                if (auto skin = GiveRandomSkin(me, Data::SkinRarity(rarity), Data::Shop::SkinPerson::Any, version)) {
-                    substitutes += skin->RuvizazSubstitute;
-                    result.SkinsDropped->push_back(*skin);
-                }
+    int substitutes = reward.Skins ? GiveRandomSkins(me, *reward.Skins, version, *result.SkinsDropped) : 0;
     result.RuvizazAwarded = reward.Ruvizaz + substitutes, result.RuvizazTotal = me.Record.Currencies.Ruvizaz;
     result.RezAwarded = reward.Rez, result.RezTotal = me.Record.Currencies.Rez;
     return Answer().With("rewardData", result);
@@ -87,9 +78,9 @@ Answer ClaimReward(Player& me, const Given& given) {
 Answer GetBrackets(Player& me, const Given&) { return Answer().With("data", me.Content().Brackets); }
 
 Answer GetBracketsWithCount(Player& me, const Given& given) {
-    std::vector<Standing> standings = StandingsOf(me.Home(), given.Text("leaderboardCode"));
-    if (standings.empty()) return FailureCodes::Rewards_BundleNotFound;
-    return Answer().With("data", me.Content().Brackets).With("playerCount", int(standings.size()));
+    std::optional<int> players = CountPlayersOn(me.Home(), given.Text("leaderboardCode"));
+    if (!players) return FailureCodes::Rewards_BundleNotFound;
+    return Answer().With("data", me.Content().Brackets).With("playerCount", *players);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "services/backend/SeededPlayers.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/data/Digest.h"
 #include "services/backend/Boards.h"
@@ -80,9 +81,9 @@ void PutInEvent(World& world, const Data::Event::EventData& event, double speed)
 void AnswerFriendRequests(World& world) {
     for (const Store::Row& row : world.Database.Select(
              "SELECT maker, addressee FROM friend_request WHERE answer_at > 0 AND answer_at <= ?", world.Now())) {
-        MakeFriends(world, row.Text(0), row.Text(1));
-        if (std::optional<Player> maker = Player::Load(world, row.Text(0))) maker->Advance(Data::ObjectiveType::AddFriend), maker->Save();
-        world.Tell(row.Text(0), "Friend_AcceptRequest");
+        const std::string &maker = row.Text(0), &addressee = row.Text(1);
+        if (ObstacleToFriendship(world, maker, addressee)) RejectFriendRequest(world, maker, addressee);
+        else AcceptFriendRequest(world, maker, addressee);
     }
 }
 
@@ -100,6 +101,17 @@ void Move(World& world, Data::Challenge::Entry challenge, int64_t time) {
         double share = 0.7 + 0.45 * std::clamp(skill + Between(world, challenge.ChallengeID, -0.4, 0.4), 0.0, 1.0);
         if (!FinishChallenge(world, challenge.ChallengeID, challenge.ScoreFrom * share)) SaveChallenge(world, challenge);
     }
+}
+
+// The newest recorded run that is good for a challenge. Lessons are not.
+std::optional<Data::Level::GhostData> RunToBeat(World& world) {
+    double least = double(world.Config().Challenges.MinDistance) * world.Config().Level.DistanceModifier;
+    for (const Store::Row& row : world.Database.Select("SELECT id, level FROM ghost WHERE type = ? AND distance >= ? ORDER BY date DESC",
+                                                       int(Data::Level::GhostDataType::Analytic), least)) {
+        const ListedLevel* level = world.Content().FindLevel(row.Text(1));
+        if (level && !level->IsTutorial()) return FindGhost(world, row.Text(0));
+    }
+    return {};
 }
 
 void PlayChallenges(World& world) {
@@ -143,13 +155,9 @@ double PaceOf(World& world, const std::string& player, std::string_view run) {
 void AskForFriendship(Player& player) {
     if (player.Record.Level != 2 && player.Record.Level != 4) return;
     for (const SeededPlayer& seeded : player.Content().Players) {
-        bool knowsHim = AreFriends(player.Home(), player.Id, seeded.Id) ||
-                        player.Database().First("SELECT 1 FROM friend_request WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)",
-                                                seeded.Id, player.Id);
-        if (knowsHim) continue;
-        player.Database().Run("INSERT INTO friend_request (id, maker, addressee, date) VALUES (?, ?, ?, ?)", engine::NewIdentifier(),
-                              seeded.Id, player.Id, player.Now());
-        return player.Tell("Friend_CreateRequest");
+        if (ObstacleToRequest(player.Home(), seeded.Id, player.Id)) continue;
+        AddFriendRequest(player.Home(), seeded.Id, player.Id);
+        return;
     }
 }
 
@@ -165,25 +173,24 @@ void SettleInvitations(Player& player) {
         AND b NOT IN (SELECT maker FROM challenge WHERE addressee = ?1) AND b NOT IN (SELECT addressee FROM challenge WHERE maker = ?1)
         ORDER BY b)", player.Id);
     if (friends.empty()) return;
-    auto run = player.Database().First(R"(SELECT level, seed, distance, recording FROM ghost WHERE type = ? AND distance >= ?
-        ORDER BY date DESC LIMIT 1)", int(Data::Level::GhostDataType::Analytic),
-        double(player.Config().Challenges.MinDistance) * player.Config().Level.DistanceModifier);
+    std::optional<Data::Level::GhostData> run = RunToBeat(player.Home());
+    if (!run) return;
     const SeededPlayer* maker = Find(player.Home(), friends[size_t(player.Draws().Next(int(friends.size())))].Text(0));
-    if (!run || !maker) return;
+    if (!maker) return;
     player.Notes.LastSeededChallengeDay = player.Today();
 
     Data::Challenge::Entry challenge;
     challenge.ChallengeID = engine::NewIdentifier();
     challenge.FromID = maker->Id, challenge.ToID = player.Id;
     challenge.RequestDate = player.Now(), challenge.ExpireDate = player.Now() + TimeToAnswer;
-    challenge.ClientVersion = player.Config().CurrentPatternVersion;
-    challenge.LevelGUID = run->Text(0), challenge.Seed = int(run->Integer(1));
+    challenge.ClientVersion = run->ClientVersion;
+    challenge.LevelGUID = run->LevelID, challenge.Seed = run->Seed;
     challenge.EquipmentLoadout = {maker->BallItem, maker->RiderItem};
     challenge.TorvekFromSkin = maker->TorvekSkin, challenge.LunsaFromSkin = maker->LunsaSkin;
-    challenge.ScoreFrom = int(run->Number(2) / player.Config().Level.DistanceModifier);
-    std::string recording = ChangePace(run->Text(3), PaceOf(player.Home(), maker->Id, challenge.ChallengeID));
+    challenge.ScoreFrom = int(std::lround(run->Distance / player.Config().Level.DistanceModifier));
+    std::string recording = ChangePace(run->Ghost, PaceOf(player.Home(), maker->Id, challenge.ChallengeID));
     challenge.GhostIDFrom = AddGhost(player.Home(), maker->Id,
-        {Data::Level::GhostDataType::Challenge, challenge.LevelGUID, challenge.Seed, float(run->Number(2)), challenge.ClientVersion, recording});
+        {Data::Level::GhostDataType::Challenge, challenge.LevelGUID, challenge.Seed, run->Distance, challenge.ClientVersion, recording});
     SaveChallenge(player.Home(), challenge);
     player.Tell("Challenge_Request", engine::Json::ToTree(challenge));
 }

@@ -31,11 +31,15 @@ const std::map<std::string_view, std::pair<const Feature*, const Event*>>& Event
     return events;
 }
 
-// What changes by itself may change players too, so it comes before the one who asks is loaded.
-std::optional<Player> SettleAndLoad(World& world, const std::string& id) {
+void SettleWorld(World& world) {
     SettleEvents(world);
     SettleSeededPlayers(world);  // who answer a challenge before its time is over
     SettleChallenges(world);
+}
+
+// What changes by itself may change players too, so it comes before the one who asks is loaded.
+std::optional<Player> SettleAndLoad(World& world, const std::string& id) {
+    SettleWorld(world);
     std::optional<Player> player = Player::Load(world, id);
     if (!player) return {};
     SettleTickets(*player);
@@ -58,7 +62,11 @@ std::string Server::Answer(BackendRequest::Kind kind, const std::string& eventKe
         Store::Transaction transaction(_world.Database);
         _world.TakeTime();
         reply = Carry(kind, eventKey, Json::Parse(data));
-        if (!reply.contains("error")) transaction.Commit();
+        if (!reply.contains("error")) {
+            reply["scriptData"]["time"] = _world.Now();
+            _world.RememberTime();
+            transaction.Commit();
+        }
     } catch (const std::exception& error) {
         Log::Error("backend, {}: {}", eventKey, error.what());
         reply = ErrorOf("the backend failed");
@@ -74,6 +82,7 @@ JsonTree Server::Carry(BackendRequest::Kind kind, const std::string& eventKey, c
     bool needsLogin = kind == Kind::ChangeDetails || kind == Kind::PlatformFriends || kind == Kind::LeaderboardData ||
                       kind == Kind::LeaderboardEntries;
     if (needsLogin && !IsSignedIn()) return ErrorOf("nobody is signed in");
+    if (needsLogin) SettleWorld(_world);
     if (kind == Kind::PlatformFriends) return {{"friends", PlatformFriends(_world, _player)}};
     if (kind == Kind::LeaderboardData) return QueryBoard(_world, _player, data);
     if (kind == Kind::LeaderboardEntries) return QueryEntries(_world, _player, data);
@@ -85,7 +94,7 @@ JsonTree Server::Carry(BackendRequest::Kind kind, const std::string& eventKey, c
     if (const Refusal* refusal = std::get_if<Refusal>(&answer)) return ErrorOf(refusal->Text);
     const std::string& player = std::get<std::string>(answer);
     if (kind == Kind::Authentication || (kind != Kind::Registration && player != _player)) SignIn(player);
-    return {{"userId", player}, {"scriptData", {{"time", _world.Now()}}}};
+    return {{"userId", player}};
 }
 
 void Server::SignIn(const std::string& player) {
@@ -99,7 +108,7 @@ void Server::SignIn(const std::string& player) {
 JsonTree Server::RunEvent(const std::string& key, const JsonTree& attributes) {
     if (!IsSignedIn()) return ErrorOf("nobody is signed in");
     auto found = EventsByKey().find(key);
-    if (found == EventsByKey().end()) return ErrorOf("no event " + key.substr(0, 64));
+    if (found == EventsByKey().end()) return ErrorOf("no event " + key.substr(0, LongestId));
     auto [feature, event] = found->second;
     if (feature == &CheatEvents && !_allowsCheats) return ErrorOf(FailureCodes::BackendSdk_EventDisabled);
     if (feature->IsOn && !feature->IsOn(_world.Config())) return ErrorOf(FailureCodes::FeatureDisabled);
@@ -114,7 +123,6 @@ JsonTree Server::RunEvent(const std::string& key, const JsonTree& attributes) {
     }
     if (answer.Refusal) return ErrorOf(*answer.Refusal);
     me->Save();
-    answer.Members["time"] = _world.Now();
     return {{"scriptData", std::move(answer.Members)}};
 }
 

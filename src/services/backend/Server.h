@@ -45,7 +45,7 @@ private:
     std::string _player, _login;  // the login is this program's own mark in the database
 };
 
-// The words of another player or of the time that clients hear as something else than a script's message.
+// The one message that reaches clients as a kind of its own.
 constexpr const char* NewHighScoreMessage = "NewHighScore";  // board, row, rank
 
 }  // namespace host

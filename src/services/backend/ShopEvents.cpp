@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "engine/core/Time.h"
 #include "metagame/rules/EquipmentRules.h"
 #include "metagame/rules/PriceRules.h"
 #include "services/backend/Competitions.h"
@@ -27,11 +26,7 @@ bool IsWeekend(int64_t now) {
     return sinceMonday >= 4 * Day + 18 * Hour;
 }
 
-int64_t StartOfMonth(int64_t now) {
-    using engine::DateTime;
-    DateTime::Parts date = DateTime{DateTime::EpochTicks + now * DateTime::TicksPerMillisecond, engine::DateKind::Utc}.Split();
-    return (DateTime::Of(date.Year, date.Month, 1).Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond;
-}
+int64_t StartOfMonth(const Player& player) { return (player.Today() - (player.Home().Date().Day - 1)) * Day; }
 
 // Why the good cannot be had now.
 std::optional<FailureCodes> Obstacle(const Player& me, const UserShopData& shop, const Good& good) {
@@ -104,7 +99,8 @@ Answer BuyGood(Player& me, const Given& given) {
         ++(*offer)->TimesBought, (*offer)->LastBoughtTime = me.Now();
         SaveShop(me, shop);
     }
-    me.Database().Run("INSERT INTO pending_goods (player, data) VALUES (?, ?)", me.Id, good->Item.ShortCode);
+    // Whole, for it is his also when the catalogue has changed before the delivery.
+    me.Database().Run("INSERT INTO pending_goods (player, data) VALUES (?, ?)", me.Id, engine::Json::Serialize(good->Item));
     return Answer().With("ruvizazBalance", me.Record.Currencies.Ruvizaz).With("rezBalance", me.Record.Currencies.Rez);
 }
 
@@ -121,7 +117,7 @@ VirtualGoodDropData Deliver(Player& me, const ShopItemInfo& item, int clientVers
     int rez = item.RezAwarded;
     auto& packs = shop.RezOffersBought;
     if (item.Tags == "rez" && std::find(packs.begin(), packs.end(), item.Name) == packs.end()) {
-        rez *= 2;  // the first time
+        rez *= Rules::FirstRezPackFactor;
         packs.push_back(item.Name);
     }
     me.Earn(item.RuvizazAwarded, rez);
@@ -142,8 +138,7 @@ Answer ConsumeGoods(Player& me, const Given& given) {
     std::vector<VirtualGoodDropData> goods;
     std::vector<Data::LootBox::LootBoxOpenedData> opened;
     for (const Store::Row& row : me.Database().Select("SELECT data FROM pending_goods WHERE player = ? ORDER BY id", me.Id))
-        if (const Good* good = me.Content().FindGood(row.Text(0)))
-            goods.push_back(Deliver(me, good->Item, given.Integer("clientVersion"), shop, opened));
+        goods.push_back(Deliver(me, row.Record<ShopItemInfo>(0), given.Integer("clientVersion"), shop, opened));
     me.Database().Run("DELETE FROM pending_goods WHERE player = ?", me.Id);
     SaveShop(me, shop);
     return Answer().With("virtualGoodDropData", goods).With("lootBoxOpenData", opened).With("rezOffersBought", shop.RezOffersBought);
@@ -152,14 +147,14 @@ Answer ConsumeGoods(Player& me, const Given& given) {
 // ---- items and the skin on offer ----
 
 Answer BuyEquipment(Player& me, const Given& given) {
+    if (!me.Config().Shop.IsVariableShopActive) return FailureCodes::FeatureDisabled;
     UserShopData shop = ShopOf(me);
     int index = given.Integer("index"), amount = given.Integer("amount");
     auto* offer = shop.ShopEquipment.Find(index);
     const Data::EquipmentConfigData* item = offer ? me.Content().FindItem((*offer)->EquipmentID) : nullptr;
     if (!item || (*offer)->LeftInShop < 1) return FailureCodes::Shop_ItemOutOfStock;
     if (amount < 1 || amount > (*offer)->LeftInShop) return FailureCodes::Shop_MaxQuantityExceeded;
-    const auto* owned = me.Record.Equipment.Find(item->ID);
-    if (owned && (*owned)->Level >= float(Rules::MaxLevel(me.Config().Equipment, item->Rarity))) return FailureCodes::Shop_EquipmentMaxReached;
+    if (me.HasAtMaximum(*item)) return FailureCodes::Shop_EquipmentMaxReached;
 
     const auto* details = me.Config().Shop.EquipmentByRarity.Find(int(item->Rarity));
     int64_t price = Rules::OfferedItemPrice(details ? details->CostByTier.ValueOr(int(item->Tier), 0) : 0, (*offer)->TimesBought, amount);
@@ -179,25 +174,16 @@ Answer BuyEquipment(Player& me, const Given& given) {
 }
 
 Answer BuySkin(Player& me, const Given&) {
+    if (!me.Config().Shop.IsVariableShopActive) return FailureCodes::FeatureDisabled;
     int id = OfferedSkin(me.Home());
     const Data::SkinConfigData* definition = me.Content().FindSkin(id);
-    const auto* unlock = definition ? me.Config().Skins.UnlockDataPerRarity.Find(int(definition->Rarity)) : nullptr;
-    if (!unlock) return FailureCodes::Skin_DoesNotExist;
-    const auto* owned = me.Record.Skins.Inventory.Find(id);
-    if (owned && (*owned)->Unlocked) return FailureCodes::Skin_AllCopiesAcquired;
-    int price = Rules::SkinPrice(me.Config().Skins, definition->Rarity, owned ? (*owned)->Copies : 0, true);
+    if (!definition) return FailureCodes::Skin_DoesNotExist;
+    if (me.Skin(id).Unlocked) return FailureCodes::Skin_AllCopiesAcquired;
+    int price = Rules::SkinPrice(me.Config().Skins, definition->Rarity, me.Skin(id).Copies, true);
     if (!me.PayRez(price)) return FailureCodes::Currency_NotEnoughRez;
 
-    std::vector<Data::Skins::SkinData> skins;
-    auto unlockSkin = [&](int skin) {
-        auto& record = me.Record.Skins.Inventory[skin];
-        if (!record) record = std::make_shared<Data::Skins::SkinData>(Data::Skins::SkinData{skin});
-        record->Copies = std::max(record->Copies, unlock->CopiesNeeded);
-        record->Unlocked = true;
-        skins.push_back(*record);
-    };
-    unlockSkin(id);
-    if (definition->Rarity == SkinRarity::ShopExclusive && me.Content().FindSkin(Rules::RiderSkinFor(id))) unlockSkin(Rules::RiderSkinFor(id));
+    std::vector<Data::Skins::SkinData> skins = {GiveWholeSkin(me, id)};
+    if (definition->Rarity == SkinRarity::ShopExclusive) skins.push_back(GiveWholeSkin(me, Rules::RiderSkinFor(id)));
     return Answer().With("skins", skins).With("rezBalance", me.Record.Currencies.Rez).With("rezSpent", price);
 }
 
@@ -220,13 +206,11 @@ int OfferedSkin(const World& world) {
     const auto& config = world.Config();
     int64_t period = world.Now() / std::max(config.Shop.SkinOfferDuration, 1);
     bool isExclusive = period % 7 == 0;
-    Data::CelebrationType season = CelebrationNow(world);
     std::vector<int> skins;
     for (const auto& [id, skin] : config.Skins.SkinsData) {
         bool fits = isExclusive ? skin->Rarity == SkinRarity::ShopExclusive && Rules::IsBallSkin(id) : skin->Rarity != SkinRarity::ShopExclusive;
-        bool isInSeason = skin->Celebration == Data::CelebrationType::None || skin->Celebration == season;
         bool isFromTheStart = id == config.Skins.DefaultTorvekSkinID || id == config.Skins.DefaultLunsaSkinID;
-        if (fits && isInSeason && !isFromTheStart) skins.push_back(id);
+        if (fits && !isFromTheStart && IsInSeason(world, skin->Celebration)) skins.push_back(id);
     }
     return skins.empty() ? 0 : skins[size_t(world.Rotation("skin", period).Next(int(skins.size())))];
 }
@@ -256,7 +240,7 @@ void SettleShop(Player& player) {
         RenewEquipment(player, shop);
     }
     shop.LastSkinUserRefreshTime = skin;
-    int64_t month = StartOfMonth(player.Now());
+    int64_t month = StartOfMonth(player);
     for (const Good& good : player.Content().Goods) {
         if (good.When != Availability::Monthly || player.Now() >= month + good.Item.Duration) continue;
         const auto* offer = shop.SpecialOffers.Find(good.Item.Name);

@@ -1,8 +1,7 @@
 #include "metagame/rules/PriceRules.h"
+#include "services/backend/Drops.h"
 #include "services/backend/Events.h"
 #include "services/backend/ShopOffers.h"
-
-using Data::Skins::SkinData;
 
 namespace host {
 
@@ -24,15 +23,11 @@ Answer Unlock(Player& me, const Given& given) {
     int id = given.Integer("skinID");
     const Data::SkinConfigData* definition = me.Content().FindSkin(id);
     if (!definition) return FailureCodes::Skin_DoesNotExist;
-    Data::Shared<SkinData>& skin = me.Record.Skins.Inventory[id];
-    if (!skin) skin = std::make_shared<SkinData>(SkinData{id});
-    if (skin->Unlocked) return FailureCodes::Skin_AlreadyUnlocked;
-    int price = Rules::SkinPrice(me.Config().Skins, definition->Rarity, skin->Copies, id == OfferedSkin(me.Home()));
+    if (me.Skin(id).Unlocked) return FailureCodes::Skin_AlreadyUnlocked;
+    int price = Rules::SkinPrice(me.Config().Skins, definition->Rarity, me.Skin(id).Copies, id == OfferedSkin(me.Home()));
     if (price > 0 && definition->Rarity == Data::SkinRarity::ShopExclusive) return FailureCodes::Skin_MustPurchaseFromShop;
     if (!me.PayRez(price)) return FailureCodes::Currency_NotEnoughRez;
-    skin->Copies = std::max(skin->Copies, me.Config().Skins.UnlockDataPerRarity.at(int(definition->Rarity)).CopiesNeeded);
-    skin->Unlocked = true;
-    return Answer().With("skin", *skin).With("rezSpent", price).With("rezBalance", me.Record.Currencies.Rez);
+    return Answer().With("skin", GiveWholeSkin(me, id)).With("rezSpent", price).With("rezBalance", me.Record.Currencies.Rez);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 #include "backend/records/Social.h"
+#include "foundation/FailureCodes.h"
 #include "services/backend/Player.h"
 
 namespace host {
@@ -12,8 +13,13 @@ std::optional<Data::User::Public> ProfileOf(World& world, const std::string& pla
 Data::Social::UserFriends FriendsOf(const Player& player);
 std::vector<Data::Social::FriendRequest> FriendRequestsOf(const Player& player);  // received and sent
 bool AreFriends(World& world, const std::string& a, const std::string& b);
-// Ends their request; both sides know each other from then on.
-void MakeFriends(World& world, const std::string& maker, const std::string& addressee);
+// Why the player cannot become the other's friend now, and why he cannot ask for it.
+std::optional<FailureCodes> ObstacleToFriendship(World& world, const std::string& player, const std::string& other);
+std::optional<FailureCodes> ObstacleToRequest(World& world, const std::string& player, const std::string& other);
+// Each tells the other side. `answerAt`: when a player who comes with the game says yes; answers with the request's id.
+std::string AddFriendRequest(World& world, const std::string& maker, const std::string& addressee, int64_t answerAt = 0);
+void AcceptFriendRequest(World& world, const std::string& maker, const std::string& addressee);
+void RejectFriendRequest(World& world, const std::string& maker, const std::string& addressee);
 
 // ---- challenges ----
 std::vector<Data::Challenge::Entry> ChallengesOf(const Player& player);

@@ -36,6 +36,7 @@ const char* const Migrations[] = {R"(
     CREATE INDEX challenge_by_addressee ON challenge (addressee);
     CREATE TABLE event (id TEXT PRIMARY KEY, type INTEGER NOT NULL, state INTEGER NOT NULL, starts INTEGER NOT NULL,
         ends INTEGER NOT NULL, data TEXT NOT NULL, speed REAL NOT NULL DEFAULT 0) WITHOUT ROWID;
+    CREATE INDEX event_by_state ON event (state, type, ends);
     CREATE TABLE board (code TEXT, player TEXT REFERENCES player(id), score INTEGER NOT NULL, reached INTEGER NOT NULL,
         torvek_skin INTEGER NOT NULL, lunsa_skin INTEGER NOT NULL, level INTEGER NOT NULL, loadout TEXT NOT NULL,
         tag INTEGER NOT NULL, PRIMARY KEY (code, player)) WITHOUT ROWID;
@@ -66,50 +67,56 @@ Store::Store(const std::string& file) {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
     Open(file);
-    int state = sqlite3_exec(_database, "SELECT * FROM sqlite_master", nullptr, nullptr, nullptr);
+    int state = Script("SELECT * FROM sqlite_master");
     if (state == SQLITE_NOTADB || state == SQLITE_CORRUPT) {
         engine::Log::Error("{} is damaged; a new one is made beside it", file);
-        sqlite3_close(_database);
+        _database.reset();
         std::filesystem::rename(file, file + ".damaged");
         Open(file);
     }
     std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
-    sqlite3_busy_timeout(_database, 2000);  // another window writes
     // With the log, a killed program loses nothing and a power cut at most the newest moments.
     for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA foreign_keys = ON"})
-        if (sqlite3_exec(_database, setting, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(setting);
+        if (Script(setting) != SQLITE_OK) Fail(setting);
     Migrate();
 }
 
 void Store::Open(const std::string& file) {
-    if (sqlite3_open(file.c_str(), &_database) != SQLITE_OK) Fail("cannot be opened");
+    sqlite3* database = nullptr;
+    int result = sqlite3_open(file.c_str(), &database);
+    _database.reset(database);
+    if (result != SQLITE_OK) Fail("cannot be opened");
+    sqlite3_busy_timeout(database, 2000);  // another window writes
 }
 
-Store::~Store() {
-    for (auto& [sql, statement] : _statements) sqlite3_finalize(statement);
-    sqlite3_close(_database);
-}
+void Store::Closer::operator()(sqlite3* database) const { sqlite3_close(database); }
+void Store::Closer::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+
+int Store::Script(const char* sql) { return sqlite3_exec(_database.get(), sql, nullptr, nullptr, nullptr); }
 
 void Store::Migrate() {
     Transaction transaction(*this);
     int64_t version = Select("PRAGMA user_version").front().Integer(0);
     if (version > int64_t(std::size(Migrations))) throw std::runtime_error("backend.db was written by a newer version of the game");
     for (size_t next = size_t(version); next < std::size(Migrations); ++next)
-        if (sqlite3_exec(_database, Migrations[next], nullptr, nullptr, nullptr) != SQLITE_OK) Fail("migration");
+        if (Script(Migrations[next]) != SQLITE_OK) Fail("migration");
     std::string done = fmt::format("PRAGMA user_version = {}", std::size(Migrations));
-    if (sqlite3_exec(_database, done.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) Fail("migration");
+    if (Script(done.c_str()) != SQLITE_OK) Fail("migration");
     transaction.Commit();
 }
 
 void Store::Fail(const char* what) const {
-    throw std::runtime_error(fmt::format("backend.db: {}: {}", what, _database ? sqlite3_errmsg(_database) : "no memory"));
+    throw std::runtime_error(fmt::format("backend.db: {}: {}", what, _database ? sqlite3_errmsg(_database.get()) : "no memory"));
 }
 
 // ---- statements ----
 
 sqlite3_stmt* Store::Prepare(const char* sql) {
-    sqlite3_stmt*& statement = _statements[sql];
-    if (!statement && sqlite3_prepare_v3(_database, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK) Fail(sql);
+    auto& kept = _statements[sql];
+    if (kept) return kept.get();
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v3(_database.get(), sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK) Fail(sql);
+    kept.reset(statement);
     return statement;
 }
 
@@ -139,7 +146,7 @@ std::vector<Store::Row> Store::Execute(sqlite3_stmt* statement) {
     return rows;
 }
 
-int Store::Changes() const { return sqlite3_changes(_database); }
+int Store::Changes() const { return sqlite3_changes(_database.get()); }
 
 // ---- rows ----
 
@@ -166,7 +173,7 @@ void Store::Transaction::Commit() {
     _isOpen = false;
 }
 Store::Transaction::~Transaction() {
-    if (_isOpen) sqlite3_exec(_store._database, "ROLLBACK", nullptr, nullptr, nullptr);
+    if (_isOpen) _store.Script("ROLLBACK");
 }
 
 }  // namespace host

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -19,8 +20,6 @@ namespace host {
 class Store {
 public:
     explicit Store(const std::string& file);  // made when absent; throws when it cannot be used
-    ~Store();
-    Store(const Store&) = delete;
 
     // One line of an answer. Absent values read as 0 and as empty text.
     class Row {
@@ -67,6 +66,7 @@ public:
 private:
     void Open(const std::string& file);
     void Migrate();
+    int Script(const char* sql);  // answers with SQLite's result
     sqlite3_stmt* Prepare(const char* sql);
     void Bind(sqlite3_stmt* statement, int place, int64_t value);
     void Bind(sqlite3_stmt* statement, int place, int value) { Bind(statement, place, int64_t(value)); }
@@ -77,8 +77,12 @@ private:
     int Changes() const;
     [[noreturn]] void Fail(const char* what) const;
 
-    sqlite3* _database = nullptr;
-    std::unordered_map<std::string_view, sqlite3_stmt*> _statements;
+    struct Closer {
+        void operator()(sqlite3* database) const;
+        void operator()(sqlite3_stmt* statement) const;
+    };
+    std::unique_ptr<sqlite3, Closer> _database;
+    std::unordered_map<std::string_view, std::unique_ptr<sqlite3_stmt, Closer>> _statements;  // by their literal texts
 };
 
 }  // namespace host

@@ -69,6 +69,7 @@ bool TakeTicket(Player& player, EventType type) {
 void GiveTicketBack(Player& player, EventType type) { ++TicketsOf(player, type).Count; }
 
 Answer GiveTicketsForVideo(Player& player, EventType type) {
+    if (!player.Config().Events.IsActive) return FailureCodes::FeatureDisabled;
     Tickets tickets = TicketsOf(player, type);
     if (tickets.Count >= tickets.Maximum) return tickets.AtMaximum;
     if (player.Now() < tickets.LastVideo + tickets.VideoWait) return tickets.VideoNotReady;

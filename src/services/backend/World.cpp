@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Time.h"
-
 using namespace engine;
 
 namespace host {
@@ -22,13 +20,17 @@ World::World(const std::string& file, std::shared_ptr<const host::Content> conte
     _now = Remembered("time");
 }
 
+DateTime::Parts World::Date() const {
+    return DateTime{DateTime::EpochTicks + _now * DateTime::TicksPerMillisecond, DateKind::Utc}.Split();
+}
+
 void World::TakeTime() {
     DateTime date = Clock::Utc();
     int64_t system = (date.Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond, remembered = Remembered("time");
     // A clock that was set back runs on from where it was.
     _ahead = std::max(_ahead, std::max(_now, remembered) - system);
     _now = system + _ahead;
-    if (_now >= remembered + Minute) Remember("time", _now);
+    if (_now >= remembered + Minute) RememberTime();
 }
 
 SeededRandom World::Rotation(std::string_view what, int64_t period) const {

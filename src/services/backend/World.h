@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "services/backend/Content.h"
 #include "services/backend/Store.h"
 
@@ -18,7 +19,9 @@ public:
 
     // Milliseconds since 1970, the same throughout a request and never before an earlier one.
     int64_t Now() const { return _now; }
+    engine::DateTime::Parts Date() const;  // of now, in UTC
     void TakeTime();
+    void RememberTime() { Remember("time", _now); }  // for the next start; also happens by itself once a minute
 
     // The same draws for everybody as long as the period lasts: events, offers of the shop.
     engine::SeededRandom Rotation(std::string_view what, int64_t period) const;
@@ -36,6 +39,7 @@ private:
     uint64_t _salt = 0;
 };
 
+constexpr size_t LongestId = 64;
 constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
 
 // A number that depends on the text alone, on every computer.

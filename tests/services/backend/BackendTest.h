@@ -1,10 +1,13 @@
 #pragma once
+#include <set>
+
 #include <gmock/gmock.h>
 
 #include "engine/core/Time.h"
 #include "backend/records/Cheats.h"
 #include "services/LocalWordFilter.h"
 #include "services/backend/Server.h"
+#include "simulation/ghosts/PlaybackData.h"
 #include "support/GameContent.h"
 #include "support/TemporaryFolder.h"
 
@@ -51,6 +54,19 @@ public:
     void Cheat(Data::Cheat::CheatType type, const JsonTree& data = JsonTree::object()) {
         Ask("Cheats", {{"cheatType", int(type)}, {"cheatData", data}});
     }
+    // All that the database holds, but for the clock.
+    std::string Everything() {
+        Backend.Settle();
+        host::Store& database = Backend.Home().Database;
+        static std::set<std::string> questions;  // the store keeps pointers to them
+        std::string all;
+        for (const host::Store::Row& table : database.Select("SELECT name FROM sqlite_master WHERE type = 'table' AND name <> 'meta'")) {
+            std::string columns = database.First("SELECT group_concat(name) FROM pragma_table_info(?)", table.Text(0))->Text(0);
+            const std::string& question = *questions.insert("SELECT json_array(" + columns + ") FROM " + table.Text(0)).first;
+            for (const host::Store::Row& row : database.Select(question.c_str())) all += row.Text(0) + "\n";
+        }
+        return all;
+    }
     // A run of so many units in so many seconds.
     JsonTree Begin(const std::string& level, const JsonTree& more = JsonTree::object()) {
         JsonTree start = {{"levelID", level}, {"torvekSkin", 1001}, {"lunsaSkin", 2001}, {"clientVersion", 160}};
@@ -72,12 +88,20 @@ public:
     }
 };
 
+inline std::string BoardOf(const JsonTree& event) {
+    return (event["mode"] == 2 ? "RACE_EVENT.eventID." : "TIMED_EVENT.eventID.") + event["id"].get<std::string>();
+}
+
+// The shortest run that can be recorded: one moment.
+inline const std::string Recording = PlaybackData::VaziPlaybackData{.Snapshots = {{.Time = 1}}}.Write();
+
 // A backend of its own, with the game's content and a clock that stands still.
 class BackendTest : public testing::Test {
 protected:
     BackendTest() {
         UseGameContent();
         engine::Clock::Replace(_clock);
+        engine::Random::Seed(1);
         WordFilter::Use(std::make_shared<LocalWordFilter>());
         Content = host::Content::Shipped();
         Ada = Start();

@@ -1,10 +1,9 @@
 // The content that comes with the game fits together, and every name in it has a text.
-#include <fstream>
+#include <sstream>
 
 #include "backend/records/Social.h"
 #include "foundation/EnumInfo.h"
 #include "foundation/Failure.h"
-#include "metagame/rules/ConfigurationCheck.h"
 #include "services/backend/Content.h"
 #include "support/GameContent.h"
 
@@ -55,25 +54,35 @@ TEST_F(ContentTest, FitsTogether) {
 }
 
 TEST_F(ContentTest, IsFoundOutWhenItDoesNot) {
-    using Breaking = std::function<void(Data::GameConfiguration&)>;
+    using Data::Equipment::Stats;
+    using Breaking = std::function<void(Data::GameConfiguration&, host::Content&)>;
     const Breaking breaks[] = {
-        [](auto& it) { it.CurrentClientVersion = 161; },
-        [](auto& it) { it.Player.RequiredXPToLevel.pop_back(); },
-        [](auto& it) { it.Events.LeaderboardPrecisionCompensator = 0; },
-        [](auto& it) { it.Equipment.BaseGameplayValues.pop_back(); },
-        [](auto& it) { it.Equipment.UpgradeConfig.RuvizazCostPerLevelPerRarity[0].PerRarity[0] = 0; },
-        [](auto& it) { it.Equipment.UpgradeConfig.RuvizazCostPerLevelPerRarity.pop_back(); },
-        [](auto& it) { it.Equipment.MaxLevelPerRarity[0] = 1; },
-        [](auto& it) { it.Equipment.EquipmentData.begin()->second->Version = 161; },
-        [](auto& it) { it.LootBox.UnlockData.begin()->second.TimeToUnlock = 0; },
-        [](auto& it) { it.LootBox.UnlockData.at(int(Data::LootBoxRarity::Fan2)).MinimumLevel = 99; },
-        [](auto& it) { it.Skins.UnlockDataPerRarity.begin()->second.CopiesNeeded = 0; },
-        [](auto& it) { it.Achievements.Achievements.reset(); },
+        [](auto& it, auto&) { it.CurrentClientVersion = 161; },
+        [](auto& it, auto&) { it.Player.RequiredXPToLevel.pop_back(); },
+        [](auto& it, auto&) { it.Events.LeaderboardPrecisionCompensator = 0; },
+        [](auto& it, auto&) { it.Equipment.BaseGameplayValues.pop_back(); },
+        [](auto& it, auto&) { it.Equipment.UpgradeConfig.RuvizazCostPerLevelPerRarity[0].PerRarity[0] = 0; },
+        [](auto& it, auto&) { it.Equipment.UpgradeConfig.RuvizazCostPerLevelPerRarity.pop_back(); },
+        [](auto& it, auto&) { it.Equipment.MaxLevelPerRarity[0] = 1; },
+        [](auto& it, auto&) { it.Equipment.EquipmentData.begin()->second->Version = 161; },
+        [](auto& it, auto&) { it.Equipment.EquipmentData.erase(20013), it.Equipment.EquipmentData.erase(20014); },
+        [](auto& it, auto&) { it.Equipment.EquipmentData.at(10022)->Stats = {Stats::SpikeDamageFactor, Stats::ResistDamage}; },
+        [](auto& it, auto&) { it.LootBox.UnlockData.begin()->second.TimeToUnlock = 0; },
+        [](auto& it, auto&) { it.LootBox.UnlockData.at(int(Data::LootBoxRarity::Fan2)).MinimumLevel = 99; },
+        [](auto& it, auto&) { it.Skins.UnlockDataPerRarity.begin()->second.CopiesNeeded = 0; },
+        [](auto& it, auto&) { it.Skins.SkinsData.erase(2030); },
+        [](auto& it, auto&) { it.Achievements.Achievements.reset(); },
+        [](auto& it, auto&) { it.Leaderboard.GuestLBPlayerIDs.push_back("nobody"); },
+        [](auto&, auto& all) { all.Chests.erase(int(Data::LootBoxRarity::Gold)); },
+        [](auto&, auto& all) { all.Brackets.pop_back(); },
+        [](auto&, auto& all) { all.Goods[0].Item.Tags = "chest "; },
+        // A gain only with the double of the first time.
+        [](auto&, auto& all) { const_cast<host::Good*>(all.FindGood("Bundle_Rez_E"))->Item.RezAwarded = 400; },
     };
     for (const Breaking& damage : breaks) {
-        Data::GameConfiguration broken = host::Content::Shipped()->Configuration;
-        damage(broken);
-        EXPECT_THAT(Rules::FaultsOf(broken), SizeIs(testing::Ge(1u))) << &damage - breaks;
+        host::Content broken = *host::Content::Shipped();
+        damage(broken.Configuration, broken);
+        EXPECT_THAT(broken.Faults(), SizeIs(testing::Ge(1u))) << &damage - breaks;
     }
 }
 
@@ -88,12 +97,13 @@ TEST_F(ContentTest, HasATextForEveryName) {
     for (const auto& [id, skin] : Content->Configuration.Skins.SkinsData) texts.Expect("Skin_" + std::to_string(id));
     for (const auto& [id, achievement] : *Content->Configuration.Achievements.Achievements) texts.Expect(achievement->Name);
     for (const host::Good& good : Content->Goods)
-        if (good.Item.Tags == "special") texts.Expect("ShopSpecialOffer_" + good.Item.Name + "Title"), texts.Expect("ShopSpecialOffer_" + good.Item.Name + "Description");
+        if (good.Item.Tags == "special" && good.When != host::Availability::Once) texts.Expect("ShopSpecialOffer_" + good.Item.Name + "Title"), texts.Expect("ShopSpecialOffer_" + good.Item.Name + "Description");
     texts.ExpectAll<Data::Equipment::RarityType>("UIEquipment_");
     texts.ExpectAll<Data::Equipment::Stats>("Stat_");
     texts.ExpectAll<Data::Equipment::Stats>("Stat_", "_Description");
     texts.ExpectAll<Data::Event::Mutators>("Mutator_");
     texts.ExpectAll<Data::Event::Mutators>("Mutator_", "_Description");
     texts.ExpectAll<Data::ObjectiveType>("Objective_");
+    for (const char* key : {"Common_ServerError", "Common_OK"}) texts.Expect(key);
     for (FailureCodes code : EnumInfo<FailureCodes>::Values()) texts.Expect("BackendError_" + std::to_string(int(code)));
 }

@@ -2,7 +2,6 @@
 // own code and changes nothing.
 #include "backend/request/Contract.h"
 #include "services/backend/BackendTest.h"
-#include "services/backend/Events.h"
 
 using Data::Cheat::CheatType;
 using testing::SizeIs;
@@ -10,7 +9,6 @@ using testing::SizeIs;
 namespace {
 
 const int64_t Hour = host::Hour;
-const char* const Recording = R"({"version":1,"snapshots":""})";
 
 class Events : public BackendTest {
 protected:
@@ -46,9 +44,6 @@ protected:
     std::string ChallengeBetween(Program& maker, Program& addressee) {
         return maker.Ask("Challenge_Request", {{"requestData", Challenge(addressee.Player)}})["requestData"]["challengeID"];
     }
-    std::string Board(const JsonTree& event) {
-        return (event["mode"] == 2 ? "RACE_EVENT.eventID." : "TIMED_EVENT.eventID.") + event["id"].get<std::string>();
-    }
     void FillObjective(Program& owner) {
         for (int run = 0; run < 3; ++run)
             owner.End(owner.Begin(LevelId("Kettle Hills")), 20'000, 60, {{"orbsCollected", 500}, {"performance", {1, 2, 3, 3, 3, 3, 3, 3, 3}}});
@@ -75,8 +70,8 @@ protected:
         {"Equipment_SetSeen", [this] { return Item(10001); }},
         {"Equipment_Unequip", [this] { return Item(10001); }},
         {"Equipment_UpgradeEquipment", [this] { return Item(10001); }},
-        {"Event_LeaderboardPlayerCount", [this] { return Wait(20 * Hour), JsonTree{{"leaderboardCode", Board(Ada->Event(0))}}; }},
-        {"Rewards_GetBundleDataWithLeaderboardPlayerCount", [this] { return Wait(20 * Hour), JsonTree{{"leaderboardCode", Board(Ada->Event(1))}}; }},
+        {"Event_LeaderboardPlayerCount", [this] { return JsonTree{{"leaderboardCode", BoardOf(Ada->Event(0))}}; }},
+        {"Rewards_GetBundleDataWithLeaderboardPlayerCount", [this] { return JsonTree{{"leaderboardCode", BoardOf(Ada->Event(1))}}; }},
         {"Event_RefillTickets", [this] { return Ada->Enter(Ada->Event(0)), JsonTree{{"eventType", 0}}; }},
         {"Event_UploadGhost", [this] { return JsonTree{{"eventID", Ada->Event(0)["id"]}, {"ghost", Recording}}; }},
         {"Friend_AcceptRequest", [this] { return Bob->Ask("Friend_CreateRequestByID", {{"friendID", Ada->Player}}), JsonTree{{"friendID", Bob->Player}}; }},
@@ -127,6 +122,16 @@ protected:
         }},
     };
 
+    // For a new Ada.
+    JsonTree Prepare(const Backend::EventInfo& event) {
+        MeetAgain();
+        if (auto valid = Valid.find(std::string(event.Key)); valid != Valid.end()) return valid->second();
+        JsonTree attributes = JsonTree::object();
+        for (const Backend::EventAttribute& attribute : event.Attributes)
+            attributes[std::string(attribute.Name)] = attribute.Kind == Backend::AttributeKind::Text ? JsonTree("default") : JsonTree(160);
+        return attributes;
+    }
+
     // Things that belong to Bob, or to nobody, and how they are refused.
     std::vector<std::tuple<std::string, std::function<JsonTree()>, int>> Foreign = {
         {"LootBox_StartUnlockLootBox", [this] { return JsonTree{{"lootBoxID", NewBox(*Bob)}}; }, 804},
@@ -154,8 +159,54 @@ protected:
         }, 1001},
         {"Friend_AcceptRequest", [this] { return JsonTree{{"friendID", Bob->Player}}; }, 507},
         {"Friend_CreateRequestByID", [this] { return JsonTree{{"friendID", Ada->Player}}; }, 506},
+        {"Friend_RejectRequest", [this] { return Ada->Ask("Friend_CreateRequestByID", {{"friendID", Bob->Player}}), JsonTree{{"friendID", Bob->Player}}; }, 507},
+        {"Friend_Delete", [this] { return JsonTree{{"friendID", Bob->Player}}; }, 500},
+        {"Friend_CreateRequestByCode", [this] { return JsonTree{{"friendCode", Bob->Player}}; }, 508},
+        {"Public_GetUserByCode", [this] { return JsonTree{{"friendCode", Bob->Player}}; }, 508},
+        {"Public_GetUserByID", [] { return JsonTree{{"backendPlayerID", "nobody"}}; }, 508},
+        {"User_ChangeName", [] { return JsonTree{{"name", "pIP"}}; }, 305},
+        {"User_ClaimAchievementRewards", [] { return JsonTree{{"stats", {{"stats", {99}}}}}; }, 1704},
+        {"Equipment_Unequip", [] { return JsonTree{{"equipmentID", 10002}}; }, 711},
+        {"Equipment_SetSeen", [] { return JsonTree{{"equipmentID", 10002}}; }, 711},
+        {"Skins_Unlock", [] { return JsonTree{{"skinID", 1030}}; }, 1310},
+        {"Objective_ClaimReward", [] { return JsonTree{{"slot", 3}, {"isAdObjective", 0}}; }, 1501},
+        {"Objective_Cancel", [] { return JsonTree{{"slot", 0}, {"isAdObjective", 1}}; }, 1501},
+        {"Objective_Refill", [] { return JsonTree{{"slot", 3}}; }, 1505},
+        {"Shop_BuyEquipment", [] { return JsonTree{{"index", 4}, {"amount", 1}}; }, 1812},
+        {"Shop_BuyGood", [] { return JsonTree{{"shortCode", "Bundle_Once_1"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}; }, 1816},
+        {"Ghost_Get", [this] { return JsonTree{{"ghostID", "../" + Bob->Player}}; }, 1202},
+        {"Event_UploadGhost", [this] { return JsonTree{{"eventID", Bob->Player}, {"ghost", Recording}}; }, 1201},
+        {"Event_LeaderboardPlayerCount", [] { return JsonTree{{"leaderboardCode", "TIMED_EVENT.eventID.none"}}; }, 1008},
+        {"Rewards_GetBundleDataWithLeaderboardPlayerCount", [] { return JsonTree{{"leaderboardCode", "LEVELS"}}; }, 1404},
+        {"Challenge_Accept", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Bob, Stranger())}}; }, 604},
+        {"Challenge_Reject", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Bob, Stranger())}}; }, 603},
+        {"Challenge_GetReward", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Bob, Stranger())}}; }, 604},
+        {"Challenge_Request", [this] {
+            JsonTree request = Challenge(Bob->Player);
+            request["loadout"] = {{"base", 10002}};
+            return JsonTree{{"requestData", request}};
+        }, 600},
+        {"Level_Begin", [this] {
+            return JsonTree{{"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"challengeID", AcceptedByBob()}, {"clientVersion", 160}}}};
+        }, 603},
+        // The event must not open the way to ending his challenge.
+        {"Level_Begin", [this] {
+            JsonTree event = Ada->Event(0);
+            return JsonTree{{"startLevelData", {{"levelID", event["levelGUID"]}, {"eventID", event["id"]}, {"challengeID", AcceptedByBob()},
+                                                {"clientVersion", 160}}}};
+        }, 603},
+        // One item is not worn twice.
+        {"Level_Begin", [this] {
+            Item(10001);
+            return JsonTree{{"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"equipmentLoadout", {{"base", 10001}, {"powerUp", 10001}}}}}};
+        }, 1004},
     };
 
+    std::string AcceptedByBob() {
+        std::string id = ChallengeBetween(Stranger(), *Bob);
+        Bob->Ask("Challenge_Accept", {{"challengeID", id}});
+        return id;
+    }
     // A reward for a day's event.
     std::string RewardOf(Program& player) {
         player.Cheat(CheatType::SetPlayerLevel, {{"Value", 10}});
@@ -174,20 +225,23 @@ private:
     std::vector<std::unique_ptr<Program>> _strangers;
 };
 
-const host::Event& EventOf(std::string_view key) {
-    for (const host::Feature* feature : host::AllFeatures())
-        for (const host::Event& event : feature->Events)
-            if (event.Key == key) return event;
-    throw std::runtime_error("nobody answers " + std::string(key));
-}
-
-JsonTree SomeValue(Backend::AttributeKind kind) {
-    switch (kind) {
-        case Backend::AttributeKind::Text: return "x";
-        case Backend::AttributeKind::Integer: return 160;
-        default: return JsonTree::object();
-    }
-}
+// How each event that has attributes refuses those that make no sense.
+const std::map<std::string_view, int> CodeForNonsense = {
+    {"AdBoost", 902}, {"Challenge_Accept", 606}, {"Challenge_GetReward", 603}, {"Challenge_Reject", 607}, {"Challenge_Request", 600},
+    {"Cheats", 102}, {"DailyRewards_Claim", 1600}, {"Equipment_Equip", 709}, {"Equipment_SetSeen", 713}, {"Equipment_Unequip", 709},
+    {"Equipment_UpgradeEquipment", 702}, {"Event_LeaderboardPlayerCount", 1008}, {"Event_RefillTickets", 1007},
+    {"Event_UploadGhost", 1200}, {"Friend_AcceptRequest", 504}, {"Friend_CreateRequestByCode", 503}, {"Friend_CreateRequestByID", 503},
+    {"Friend_Delete", 500}, {"Friend_FindFriendByName", 500}, {"Friend_RejectRequest", 505}, {"GameConfiguration_Get", 11},
+    {"Ghost_Get", 1202}, {"Ghost_SaveAnalyticalGhost", 1200}, {"Ghost_SaveGhost", 1200}, {"Leaderboard_SetLevelScore", 102},
+    {"Leaderboard_SetRaceScore", 102}, {"Leaderboard_SetTimedScore", 102}, {"Level_Begin", 1002}, {"Level_End", 1000},
+    {"LootBox_GenerateFanChest", 819}, {"LootBox_OpenFanChest", 821}, {"LootBox_OpenLootBox", 808}, {"LootBox_StartUnlockLootBox", 805},
+    {"Objective_Cancel", 1501}, {"Objective_ClaimReward", 1501}, {"Objective_Refill", 1505}, {"Public_GetUserByCode", 310},
+    {"Public_GetUserByID", 310}, {"Public_GetUsersByIDs", 310}, {"Rewards_Claim", 1401},
+    {"Rewards_GetBundleDataWithLeaderboardPlayerCount", 1404}, {"Shop_BuyEquipment", 1820}, {"Shop_BuyGood", 1813},
+    {"Shop_ConsumeGoods", 1801}, {"Shop_GetUserData", 1810}, {"Shop_ListAvailableItems", 1810}, {"Skins_Set", 1300},
+    {"Skins_Unlock", 1300}, {"User_ChangeName", 307}, {"User_ClaimAchievementRewards", 1702}, {"User_RequestLevelUp", 314},
+    {"User_SaveSettings", 301}, {"User_SetConsent", 9}, {"User_UpdateStat", 320}, {"User_UpdateStatsAndTutorials", 320},
+};
 
 }  // namespace
 
@@ -197,53 +251,42 @@ TEST_F(Events, AreAllAnswered) {
     for (const Backend::EventInfo& event : Backend::Events()) {
         SCOPED_TRACE(event.Key);
         std::string key(event.Key);
-        JsonTree attributes = JsonTree::object();
-        MeetAgain();
-        if (Valid.contains(key)) attributes = Valid[key]();
-        else for (const Backend::EventAttribute& attribute : event.Attributes) attributes[std::string(attribute.Name)] = SomeValue(attribute.Kind);
+        JsonTree attributes = Prepare(event);
         if (closed.contains(key)) EXPECT_EQ(Ada->Refusal(key, attributes), 102);
         else EXPECT_GT(Ada->Ask(key, attributes)["time"], 0);
     }
 }
 
 TEST_F(Events, RefuseWhatMakesNoSenseAndChangeNothing) {
-    const JsonTree before = Ada->Record();
-    auto expectRefusal = [&](const host::Event& event, const JsonTree& attributes) {
-        EXPECT_EQ(Ada->Refusal(event.Key, attributes), int(event.Malformed)) << event.Key << " " << attributes.dump().substr(0, 200);
-    };
-    for (const Backend::EventInfo& info : Backend::Events()) {
-        const host::Event& event = EventOf(info.Key);
-        JsonTree attributes = JsonTree::object();
-        for (const Backend::EventAttribute& attribute : info.Attributes) attributes[std::string(attribute.Name)] = SomeValue(attribute.Kind);
-        for (const Backend::EventAttribute& attribute : info.Attributes) {
-            std::string name(attribute.Name);
-            JsonTree without = attributes, wrong = attributes, huge = attributes;
+    auto hugeText = [](const std::string& name) { return std::string(name == "ghost" ? 1'500'000 : 20'000, 'x'); };
+    for (const Backend::EventInfo& event : Backend::Events()) {
+        if (event.Attributes.empty()) continue;
+        const std::string key(event.Key);
+        const JsonTree valid = Prepare(event);
+        const std::string before = Ada->Everything();
+        auto expectRefusal = [&](const JsonTree& attributes) {
+            EXPECT_EQ(Ada->Refusal(key, attributes), CodeForNonsense.at(key)) << key << " " << attributes.dump().substr(0, 200);
+        };
+        auto with = [&](const std::string& place, const JsonTree& value) {
+            JsonTree changed = valid;
+            changed[JsonTree::json_pointer("/" + place)] = value;
+            return changed;
+        };
+        for (const auto& [name, value] : valid.items()) {
+            JsonTree without = valid;
             without.erase(name);
-            if (event.NeedsAttributes) expectRefusal(event, without);
-            wrong[name] = JsonTree::array({attributes[name]});
-            expectRefusal(event, wrong);
-            if (attribute.Kind == Backend::AttributeKind::Text) huge[name] = std::string(1'500'000, 'x');
-            else if (attribute.Kind == Backend::AttributeKind::Integer) huge[name] = int64_t(1) << 40;
-            else continue;
-            expectRefusal(event, huge);
-        }
-    }
-    EXPECT_EQ(Ada->Record(), before);
-}
-
-TEST_F(Events, RefuseRecordsWithValuesOfAnotherKind) {
-    for (const auto& [key, prepare] : Valid) {
-        const host::Event& event = EventOf(key);
-        JsonTree attributes;
-        MeetAgain();
-        for (const auto& [name, value] : (attributes = prepare()).items()) {
+            if (key != "Shop_GetUserData") expectRefusal(without);  // the game sends that one bare
+            expectRefusal(with(name, JsonTree::array({value})));
+            expectRefusal(with(name, value.is_string() ? JsonTree(7) : JsonTree("7")));
+            expectRefusal(with(name, hugeText(name)));
+            expectRefusal(with(name, int64_t(1) << 40));
             if (!value.is_object()) continue;
             for (const auto& [member, inner] : value.items()) {
-                JsonTree wrong = attributes;
-                wrong[name][member] = JsonTree::array({{{"a", JsonTree::array({1})}}});
-                EXPECT_EQ(Ada->Refusal(key, wrong), int(event.Malformed)) << key << " " << member;
+                expectRefusal(with(name + "/" + member, JsonTree::array({{{"a", JsonTree::array({1})}}})));
+                expectRefusal(with(name + "/" + member, hugeText(member)));
             }
         }
+        EXPECT_TRUE(Ada->Everything() == before) << key;
     }
 }
 
@@ -274,20 +317,21 @@ TEST_F(Events, SurviveStrangeValues) {
 TEST_F(Events, GiveNothingThatBelongsToOthers) {
     for (const auto& [key, prepare, code] : Foreign) {
         JsonTree attributes = prepare();
-        JsonTree before = Ada->Record();
+        std::string before = Ada->Everything();
         EXPECT_EQ(Ada->Refusal(key, attributes), code) << key << " " << attributes.dump();
-        EXPECT_EQ(Ada->Record(), before) << key;
+        EXPECT_TRUE(Ada->Everything() == before) << key;
     }
 }
 
 TEST_F(Events, NeedASignedInPlayerAndAFeatureThatIsOn) {
     auto closed = std::make_shared<host::Content>(*Content);
-    closed->Configuration.Shop.IsActive = false;
+    closed->Configuration.Shop.IsActive = closed->Configuration.Events.IsActive = false;
     Content = closed;
     std::unique_ptr<Program> program = Start();
     EXPECT_EQ(program->Refusal("User_GetServerData"), 101);
     program->SignUp("cleo");
     EXPECT_EQ(program->Refusal("Shop_GetUserData"), 12);
+    EXPECT_EQ(program->Refusal("AdBoost", {{"context", 2}}), 12);
     EXPECT_EQ(program->Refusal("Shop_Rob"), 101);
     EXPECT_EQ(program->Refusal("User_GetServerData"), 0);
 }

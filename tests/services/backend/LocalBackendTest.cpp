@@ -62,8 +62,9 @@ TEST_F(LocalBackendTest, AnswersInLaterFramesInOrder) {
 
 TEST_F(LocalBackendTest, TellsWhatARequestCausesAfterItsReply) {
     Ask(BackendRequest::Event("Cheats").Set("cheatType", int(Data::Cheat::CheatType::GainXP)).Set("cheatData", {{"Amount", 5}}), "Cheats");
+    Ask("User_GetServerData");  // which the older total of the message must not undo
     Frame(3);
-    EXPECT_THAT(Heard, ElementsAre("Cheats", "User_GainXP"));
+    EXPECT_THAT(Heard, ElementsAre("Cheats", "User_GainXP", "User_GetServerData"));
 }
 
 TEST_F(LocalBackendTest, CanBeAwaySilentOrBroken) {

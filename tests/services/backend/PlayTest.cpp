@@ -1,4 +1,3 @@
-#include "engine/data/Digest.h"
 #include "metagame/rules/EquipmentRules.h"
 #include "metagame/rules/RunRules.h"
 #include "services/backend/BackendTest.h"
@@ -20,9 +19,14 @@ class Play : public BackendTest {
 protected:
     void ReachLevel(Program& player, int level) { player.Cheat(CheatType::SetPlayerLevel, {{"Value", level}}); }
     JsonTree Boxes(Program& player) { return player.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["lootBoxes"]; }
-    JsonTree Challenge(Program& maker, const std::string& addressee, double score = 3000) {
+    JsonTree Challenge(Program& maker, const std::string& addressee, double score = 3000, const std::string& ghost = "") {
         return maker.Ask("Challenge_Request", {{"requestData", {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")},
-                                                               {"score", score}, {"ClientVersion", 160}}}})["requestData"];
+                                                               {"score", score}, {"ghostID", ghost}, {"ClientVersion", 160}}}})["requestData"];
+    }
+    // Of a run of 4,200 units; answers with the ghost's id.
+    std::string Record(Program& player, const std::string& level) {
+        return player.Ask("Ghost_SaveGhost", {{"ghostData", {{"type", 3}, {"level", LevelId(level)}, {"seed", 9}, {"distance", 42.0},
+                                                            {"patternVersion", 160}, {"ghost", Recording}}}})["ghostID"];
     }
 };
 
@@ -60,6 +64,11 @@ TEST_F(Play, TimeRunsOnWhenTheComputersClockIsSetBack) {
     EXPECT_EQ(time(), before);
     Wait(Hour);
     EXPECT_EQ(time(), before + Hour);
+    Wait(Second);
+    before = time();
+    Ada = Start();
+    Ada->SignUp("ada");
+    EXPECT_EQ(time(), before);
 }
 
 TEST_F(Play, PaysEachRewardOnce) {
@@ -120,7 +129,7 @@ TEST_F(Play, RunsAreTunedByWhatIsWorn) {
     const auto& config = Content->Configuration.Equipment;
     Rules::WornItem worn{Content->FindItem(10002), 1};
     EXPECT_EQ(Json::FromTree<std::vector<float>>(begun["currentGameplayValues"]), Rules::TuningValues(config, config.BaseGameplayValues, {&worn, 1}));
-    EXPECT_GT(begun["currentGameplayValues"][0], config.BaseGameplayValues[0]);
+    EXPECT_GT(begun["currentGameplayValues"][0], config.BaseGameplayValues[0]);  // sharper turns bring acceleration
 }
 
 TEST_F(Play, RunsEarnByTheRulesAndTellOfExperienceAfterwards) {
@@ -139,6 +148,7 @@ TEST_F(Play, RunsEarnByTheRulesAndTellOfExperienceAfterwards) {
     JsonTree open = Ada->Begin(LevelId("Kettle Hills"));
     for (JsonTree impossible : {JsonTree(-1), JsonTree("Infinity"), JsonTree(1e7)})
         EXPECT_EQ(Ada->Refusal("Level_End", {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", impossible}, {"time", 1000}}}}), 1000);
+    EXPECT_EQ(Ada->Refusal("Level_End", {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", 1e17}, {"time", int64_t(1e18)}}}}), 1000);
     Ada->End(open, 10, 1);
     EXPECT_EQ(Ada->Refusal("Level_End", {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", 10}, {"time", 1000}}}}), 1003);
 }
@@ -275,9 +285,11 @@ TEST_F(Play, ChallengesGoToTheFartherOne) {
     std::unique_ptr<Program> bob = Start();
     bob->SignUp("bob");
     Ada->Messages(), bob->Messages();
-    std::string id = Challenge(*Ada, bob->Player, 3000.9)["challengeID"];
+    std::string id = Challenge(*Ada, bob->Player, 3000.9, Record(*Ada, "Kettle Hills"))["challengeID"];
     EXPECT_THAT(bob->Messages(), ElementsAre("Challenge_Request"));
-    EXPECT_EQ(bob->Ask("Challenge_Accept", {{"challengeID", id}})["rezTotal"], 1);
+    JsonTree accepted = bob->Ask("Challenge_Accept", {{"challengeID", id}});
+    EXPECT_EQ(accepted["rezTotal"], 1);
+    EXPECT_EQ(accepted["ghostData"]["ghost"], Recording);
     JsonTree result = bob->End(bob->Begin(LevelId("Kettle Hills"), {{"challengeID", id}}), 3000, 20)["challengeData"];
     EXPECT_EQ(result["winner"], Ada->Player);  // a tie stays with the maker
     EXPECT_THAT(Ada->Messages(), ElementsAre("Challenge_Accept", "Challenge_End"));
@@ -313,9 +325,10 @@ TEST_F(Play, PlayersWhoComeWithTheGameAnswer) {
 
     // He sends one himself as soon as there is a run to show.
     Wait(Day);
-    Ada->Ask("Ghost_SaveGhost", {{"ghostData", {{"type", 3}, {"level", LevelId("Kettle Hills")}, {"seed", 9}, {"distance", 42.0}, {"patternVersion", 160},
-                                               {"ghost", R"({"version":1,"snapshots":""})"}}}});
     Ada->Ask("Challenge_GetReward", {{"challengeID", id}});
+    Record(*Ada, "Tutorial 1");
+    EXPECT_THAT(Ada->Ask("Challenge_GetRequests")["requests"], IsEmpty());
+    Record(*Ada, "Kettle Hills");
     Wait(Hour);
     JsonTree received = Ada->Ask("Challenge_GetRequests")["requests"];
     ASSERT_THAT(received, SizeIs(1));
@@ -330,7 +343,7 @@ TEST_F(Play, EventsHaveRivalsWithinReach) {
     for (int run = 0; run < 5; ++run) Ada->End(Ada->Begin(LevelId("Kettle Hills")), 9000, 30);  // 300 units a second
     JsonTree event = Ada->Event(0);
     bool isRace = event["mode"] == 2;
-    std::string code = (isRace ? "RACE_EVENT.eventID." : "TIMED_EVENT.eventID.") + event["id"].get<std::string>();
+    std::string code = BoardOf(event);
     double total = event["raceTotal"];
     Ada->End(Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}}), isRace ? total : 300 * total, isRace ? total / 300 : total, {{"eventSuccess", true}});
     JsonTree rows = Ada->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", code}, {"entryCount", 50}})["data"];
@@ -340,24 +353,133 @@ TEST_F(Play, EventsHaveRivalsWithinReach) {
     EXPECT_GT(rank, 1);
     EXPECT_LT(rank, int64_t(rows.size()));
     // The game uploads the run and others can race it, also under the name of a rival.
-    Ada->Ask("Event_UploadGhost", {{"eventID", event["id"]}, {"ghost", R"({"version":1,"snapshots":""})"}});
+    Ada->Ask("Event_UploadGhost", {{"eventID", event["id"]}, {"ghost", Recording}});
     EXPECT_EQ(Ada->Ask("Ghost_Get", {{"ghostID", "EV" + event["id"].get<std::string>() + "-local-moss"}})["ghostData"]["backendPlayerID"], "local-moss");
     EXPECT_EQ(Ada->Refusal("Ghost_Get", {{"ghostID", "EVnone-local-moss"}}), 1202);
 }
 
 TEST(GhostPace, StretchesTimesAndSlowsVelocities) {
-    // Kind 0 at 1.234 s, velocity (3.45, -2.00); kind 1 at 2.000 s, velocity (1.00, 0).
-    std::string bytes("\0\xD2\x04\0" "\x7B\0\x80" "\x32\0\0" "\xC8\xC1" "\x59\x01\0" "\xC8\0\x80"
-                      "\1\xD0\x07\0" "\0\0\0" "\0\0\0" "\x64\0\0" "\0\0\0" "\0\0" "\3\0", 38);
-    std::string recording = Json::Write({{"version", 1}, {"snapshots", engine::ToBase64(bytes)}});
-    EXPECT_EQ(host::ChangePace(recording, 1), recording);
-    std::string slower;
-    engine::FromBase64(Json::Parse(host::ChangePace(recording, 2))["snapshots"].get<std::string>(), slower);
-    std::string expected("\0\xA4\x09\0" "\x7B\0\x80" "\x32\0\0" "\xC8\xC1" "\xAD\0\0" "\x64\0\x80"
-                         "\1\xA0\x0F\0" "\0\0\0" "\0\0\0" "\x32\0\0" "\0\0\0" "\0\0" "\3\0", 38);
-    EXPECT_EQ(slower, expected);
-    for (const char* broken : {"", "[]", R"({"version":1})", R"({"version":1,"snapshots":"AAAA"})"})
-        EXPECT_EQ(host::ChangePace(broken, 1), "") << broken;
+    using namespace PlaybackData;
+    constexpr auto Ragdoll = Snapshot::SnapshotTypes::Ragdoll;
+    VaziPlaybackData run{.Snapshots = {{.Time = 1.25f, .Position = {12, 5}, .Velocity = {3.5f, -2}},
+                                       {.SnapshotType = Ragdoll, .Time = 2, .RagdollVelocity = {1, 0}, .KickCountLeft = 3}}};
+    EXPECT_THAT(VaziPlaybackData::Read(host::ChangePace(run.Write(), 2)).Snapshots,
+                ElementsAre(Snapshot{.Time = 2.5f, .Position = {12, 5}, .Velocity = {1.75f, -1}},
+                            Snapshot{.SnapshotType = Ragdoll, .Time = 4, .RagdollVelocity = {0.5f, 0}, .KickCountLeft = 3}));
+}
+
+TEST_F(Play, KeepsTheNewestRecordingsAndThoseOfChallenges) {
+    std::string shown = Record(*Ada, "Kettle Hills");
+    Challenge(*Ada, "local-pip", 3000, shown);
+    std::vector<std::string> ids;
+    for (int run = 0; run < 6; ++run) ids.push_back(Record(*Ada, "Kettle Hills"));
+    EXPECT_EQ(Ada->Refusal("Ghost_Get", {{"ghostID", ids[0]}}), 1202);
+    for (const std::string& id : {shown, ids[1], ids[5]}) EXPECT_EQ(Ada->Ask("Ghost_Get", {{"ghostID", id}})["ghostData"]["ghost"], Recording);
+    for (const char* broken : {"", "[]", R"({"version":1})"})
+        EXPECT_EQ(Ada->Refusal("Event_UploadGhost", {{"eventID", Ada->Event(0)["id"]}, {"ghost", broken}}), 1200) << broken;
+}
+
+TEST_F(Play, TwoPlayersMeetOnAnEventsBoard) {
+    std::unique_ptr<Program> bob = Start();
+    bob->SignUp("bob");
+    ReachLevel(*Ada, 4), ReachLevel(*bob, 4);
+    JsonTree event = Ada->Event(0);
+    EXPECT_EQ(bob->Event(0), event);
+    const JsonTree board = {{"leaderboardCode", BoardOf(event)}};
+    Ada->Enter(event, 0);  // never began
+    EXPECT_EQ(Ada->Ask("Event_LeaderboardPlayerCount", board)["playerCount"], 0);
+
+    // Others replay the run with what was worn in it.
+    Ada->Cheat(CheatType::AddEquipment, {{"ID", 10002}, {"Amount", 1}});
+    JsonTree begun = Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}, {"equipmentLoadout", {{"base", 10002}}}});
+    Ada->End(begun, 4000, 40, {{"eventSuccess", true}});
+    Ada->Ask("Event_UploadGhost", {{"eventID", event["id"]}, {"ghost", Recording}});
+    bob->Enter(event, 5000);
+    std::vector<host::Server::Message> news = bob->Backend.TakeMessages();
+    auto best = std::ranges::find(news, host::NewHighScoreMessage, &host::Server::Message::Code);
+    ASSERT_NE(best, news.end());
+    EXPECT_EQ(best->Data["board"], BoardOf(event));
+    EXPECT_EQ(best->Data["row"]["eventID"], event["id"]);
+    EXPECT_EQ(best->Data["rank"], 1);
+
+    JsonTree reply = bob->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", BoardOf(event)}, {"entryCount", 50}});
+    EXPECT_GT(reply["scriptData"]["time"], 0);
+    ASSERT_THAT(reply["data"], SizeIs(2));
+    EXPECT_EQ(reply["data"][1]["userId"], Ada->Player);
+    EXPECT_EQ(Json::Parse(reply["data"][1]["loadout"].get<std::string>())[0]["id"], 10002);
+    JsonTree ghost = bob->Ask("Ghost_Get", {{"ghostID", "EV" + event["id"].get<std::string>() + "-" + Ada->Player}})["ghostData"];
+    EXPECT_EQ(std::tuple(ghost["seed"], ghost["patternVersion"]), std::tuple(event["seed"], event["patternVersion"]));
+
+    Wait(Day);
+    EXPECT_LT(bob->Ask("Rewards_Get")["rewards"][0]["rank"], Ada->Ask("Rewards_Get")["rewards"][0]["rank"]);
+}
+
+TEST_F(Play, ChestsAndRewardsHoldWhatTheyPromiseOfTheTiersReached) {
+    ReachLevel(*Ada, 18);
+    Ada->Cheat(CheatType::GainRez, {{"Amount", 10'000}});
+    std::set<int> tiersInChests, tiersInRewards;
+    auto copiesByRarity = [&](const JsonTree& items, std::set<int>& tiers) {
+        JsonTree copies = JsonTree::object();
+        for (const JsonTree& item : items) {
+            const Data::EquipmentConfigData& definition = *Content->FindItem(item["equipment"]["id"]);
+            std::string rarity = std::to_string(int(definition.Rarity));
+            copies[rarity] = copies.value(rarity, 0) + item["count"].get<int>();
+            tiers.insert(int(definition.Tier));
+        }
+        return copies;
+    };
+    for (int day = 0; day < 20; ++day) {
+        int rarity = day % 10;
+        Ada->Cheat(CheatType::GenerateChest, {{"Rarity", rarity}});
+        JsonTree drop = Ada->Ask("LootBox_OpenLootBox", {{"lootBoxID", Boxes(*Ada).begin().key()}, {"withRez", 1}, {"clientVersion", 160}})["dropData"];
+        const auto& promise = Content->Configuration.LootBox.UnlockData.at(rarity);
+        EXPECT_EQ(copiesByRarity(drop["EquipmentDropped"], tiersInChests), Json::ToTree(promise.EquipmentDropPerRarity));
+        EXPECT_THAT(drop["SkinsDropped"], SizeIs(promise.SkinDropPerRarity.size()));
+        EXPECT_EQ(drop["XPEarned"], promise.XPGain);
+
+        Ada->Enter(Ada->Event(0));
+        Wait(Day);
+        JsonTree reward = Ada->Ask("Rewards_Get")["rewards"][0];
+        JsonTree result = Ada->Ask("Rewards_Claim", {{"rewardID", reward["rewardID"]}})["rewardData"];
+        EXPECT_EQ(copiesByRarity(result["equipments"], tiersInRewards), reward["reward"]["equipments"]);
+    }
+    EXPECT_THAT(tiersInChests, ElementsAre(0, 1, 2));
+    EXPECT_THAT(tiersInRewards, ElementsAre(0, 1, 2));
+    EXPECT_EQ(Ada->Record()["stats"]["allStats"]["25"], 20);
+}
+
+TEST_F(Play, UpgradesTakeTheirCopiesOnce) {
+    Ada->Cheat(CheatType::AddEquipment, {{"ID", 10001}, {"Amount", 7}});  // the item and six copies
+    const JsonTree item = {{"equipmentID", 10001}};
+    EXPECT_EQ(Ada->Refusal("Equipment_UpgradeEquipment", item), 703);
+    Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 1000}});
+    JsonTree upgrade = Ada->Ask("Equipment_UpgradeEquipment", item);
+    EXPECT_EQ(upgrade["upgradedEquipment"]["quantity"], 4);
+    EXPECT_EQ(upgrade["ruvizazBalance"], 950);
+    EXPECT_EQ(Ada->Record()["equipments"]["10001"], upgrade["upgradedEquipment"]);
+    Ada->Ask("Equipment_UpgradeEquipment", item);
+    EXPECT_EQ(Ada->Refusal("Equipment_UpgradeEquipment", item), 705);
+}
+
+TEST_F(Play, TheShopKnowsWeekendsMonthsAndLevels) {
+    auto codes = [&] {
+        std::vector<std::string> all;
+        JsonTree items = Ada->Ask("Shop_ListAvailableItems", {{"clientVersion", 160}})["items"];
+        for (const JsonTree& item : items) all.push_back(item["ShortCode"]);
+        return all;
+    };
+    ReachLevel(*Ada, 2);
+    Ada->Cheat(CheatType::GainXP, {{"Amount", 200}});
+    Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}});
+    Wait(Day + 18 * Hour - 1);  // from Thursday, the first of January
+    EXPECT_THAT(codes(), testing::IsSupersetOf({"Bundle_Starter", "Bundle_Monthly", "LootChest_Mystical"}));
+    Wait(1);
+    EXPECT_THAT(codes(), Contains("LootChest_Mystical_Weekend"));
+    EXPECT_EQ(Ada->Refusal("Shop_BuyGood", {{"shortCode", "LootChest_Mystical"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}), 1821);
+    Wait(2 * Day + 6 * Hour);
+    EXPECT_THAT(codes(), testing::Each(Not(testing::AnyOf("Bundle_Starter", "Bundle_Monthly", "LootChest_Mystical_Weekend"))));
+    Wait(28 * Day);
+    EXPECT_THAT(codes(), Contains("Bundle_Monthly"));
 }
 
 TEST_F(Play, SkinsComeInPairsAndTurnIntoRuvizaz) {
