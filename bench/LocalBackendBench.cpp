@@ -70,7 +70,7 @@ void BareTransactions(benchmark::State& state) {
         }
 }
 
-const bool isAdded = AddRatio({"beginning and ending 1,000 runs", "as many bare transactions of that size", 30,
+const bool isAdded = AddRatio({"beginning and ending 1,000 runs", "as many bare transactions of that size", 15,
                                "RunsWithTheBackend", "BareTransactions", 7}, RunsWithTheBackend, BareTransactions);
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "level/run/CheckpointManager.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
+#include "metagame/rules/RunRules.h"
 #include "metagame/stats/PlayerStatsManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "simulation/run/GameModeManager.h"
@@ -70,12 +71,7 @@ void GameResult::UpdateUserStats() {
 void GameResult::UpdateScoreOffline() {
     const auto configuration = GameConfigurationManager::Instance();
     const auto& level = configuration->Level;
-    float factor = 1;
-    for (CheckpointGrade grade : CheckpointPerformances)
-        factor += grade == CheckpointGrade::Gold     ? level.ScoreMultipliers.Gold
-                  : grade == CheckpointGrade::Silver ? level.ScoreMultipliers.Silver
-                  : grade == CheckpointGrade::Bronze ? level.ScoreMultipliers.Bronze : 0;
-    Score = factor * (level.DistanceModifier * 3.5f * Distance);
+    Score = Rules::RunScore(level, Distance, CheckpointPerformances);
     const LevelManager* levels = LevelManager::Instance();
     bool isEvent = levels && levels->PlayMode == LevelManager::PlayModes::Event;
     XpEarned = std::pow(Score, 0.7f) * (isEvent ? level.XPEventGainFactor : level.XPNormalGainFactor);

@@ -171,6 +171,11 @@ TEST_F(Play, LevelsNeedMoreThanTheirExperience) {
     EXPECT_EQ(fifth["levelUpData"]["rezAwarded"], 10);
     EXPECT_EQ(fifth["oneTimeOffer"]["ShortCode"], "Bundle_Once_1");
     EXPECT_FALSE(Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}}).contains("oneTimeOffer"));
+
+    ReachLevel(*Ada, 50);
+    JsonTree beyond = Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}})["levelUpData"];
+    EXPECT_EQ(beyond["level"], 50);
+    EXPECT_EQ(beyond["paragonLevel"], 1);
 }
 
 TEST_F(Play, FirstChestsWaitWhereTheLessonsNeedThem) {
@@ -498,6 +503,88 @@ TEST_F(Play, SkinsComeInPairsAndTurnIntoRuvizaz) {
     EXPECT_EQ(Ada->Record()["currencies"]["ruvizaz"], ruvizaz + 120);
 }
 
+TEST_F(Play, VideosGiveTicketsAndAnObjectiveAfterTheirWait) {
+    ReachLevel(*Ada, 6);
+    EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 3}}), 319);
+    for (int run = 0; run < 2; ++run) Ada->Enter(Ada->Event(1));
+    EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 1}}), 903);  // not after an event
+    EXPECT_EQ(Ada->Ask("AdBoost", {{"context", 3}})["totalTicketAmount"], 4);
+    EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 3}}), 317);
+
+    EXPECT_THAT(Content->Objectives.AdRefreshableIds, Contains(Ada->Ask("AdBoost", {{"context", 4}})["objective"]["id"].get<int>()));
+    EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 4}}), 1504);
+    Ada->Ask("Objective_Cancel", {{"slot", 0}, {"isAdObjective", 1}});
+    EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 4}}), 1505);
+    Wait(Hour);
+    for (int context : {3, 4}) Ada->Ask("AdBoost", {{"context", context}});
+}
+
+TEST_F(Play, StatisticsOnlyGrowAndPayEachMilestone) {
+    auto upload = [&](const JsonTree& numbers, int lessons) {
+        return Ada->Ask("User_UpdateStatsAndTutorials", {{"stats", {{"allStats", numbers}}}, {"tutorials", {{"completeTutorials", lessons}}}});
+    };
+    EXPECT_THAT(upload({{"1", 600}, {"14", 99'999}}, 1)["achievementsReached"], SizeIs(1));  // orbs: 100, then 500 more
+    upload({{"1", 5}}, 2);
+    EXPECT_EQ(Ada->Record()["stats"]["allStats"], (JsonTree{{"18", 1}, {"1", 600}}));
+    EXPECT_EQ(Ada->Record()["tutorials"]["completeTutorials"], 3);
+    JsonTree paid = Ada->Ask("User_ClaimAchievementRewards", {{"stats", {{"stats", {1}}}}});
+    EXPECT_EQ(paid["ruvizazBalance"], 50 + 150);
+    EXPECT_EQ(paid["updatedAchievements"][0]["lastMilestone"], 500);
+    Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 800}});
+    EXPECT_THAT(Ada->Messages(), ElementsAre("User_AchievementReached"));
+}
+
+TEST_F(Play, FriendsAndChallengesHaveLimits) {
+    auto narrow = std::make_shared<host::Content>(*Content);
+    narrow->Configuration.Friends.MaxFriends = narrow->Configuration.Challenges.MaxActiveChallenge = 1;
+    Content = narrow;
+    Ada = Start();
+    std::unique_ptr<Program> bob = Start();
+    Ada->SignUp("ada"), bob->SignUp("bob");
+    for (const char* other : {"local-pip", "local-moss"}) Ada->Ask("Friend_CreateRequestByID", {{"friendID", other}});
+    Wait(Minute);
+    EXPECT_THAT(Ada->Ask("Friend_GetFriends")["friendsData"]["friends"], SizeIs(1));
+    EXPECT_EQ(Ada->Refusal("Friend_CreateRequestByID", {{"friendID", bob->Player}}), 510);
+    EXPECT_EQ(bob->Refusal("Friend_CreateRequestByID", {{"friendID", Ada->Player}}), 511);
+
+    auto refusal = [&](Program& maker, const std::string& addressee) {
+        return maker.Refusal("Challenge_Request", {{"requestData", {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")}}}});
+    };
+    for (size_t other = 0; other < 5; ++other) Challenge(*Ada, Content->Players[other].Id);
+    EXPECT_EQ(refusal(*Ada, "local-pip"), 601);
+    EXPECT_EQ(refusal(*Ada, bob->Player), 608);
+    EXPECT_EQ(refusal(*bob, "local-pip"), 609);
+}
+
+TEST_F(Play, SeasonsComeWithTheirEvents) {
+    // Days from the first of January on; the season that is named, and whether it runs.
+    const std::tuple<int, int, bool> days[] = {{0, 2, true}, {7, 3, false}, {37, 3, true}, {47, 1, false}, {289, 1, true}, {306, 2, false}};
+    int today = 0;
+    for (const auto& [day, season, isRunning] : days) {
+        Wait((day - std::exchange(today, day)) * Day);
+        EXPECT_EQ(Ada->Ask("Celebration_GetNext")["celebrationData"]["Celebration"], season) << day;
+        JsonTree event = Ada->Event(0);
+        EXPECT_EQ(event["celebration"], isRunning ? season : 0) << day;
+        EXPECT_EQ(int(Content->FindLevel(event["levelGUID"])->Celebration), event["celebration"]) << day;
+    }
+}
+
+TEST_F(Play, EachCheatDoesSomething) {
+    Ada->Ask("DailyRewards_Claim", {{"clientVersion", 160}});
+    Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 1000}});
+    Ada->Ask("Shop_BuyEquipment", {{"index", 0}, {"amount", 1}});
+    for (int type = 0; type <= int(CheatType::CycleVariableShopItems); ++type) {
+        bool isAboutObjectives = type == int(CheatType::ResetObjectivesToStart) || type == int(CheatType::GetMoreObjectives);
+        if (isAboutObjectives) Ada->Ask("Objective_Cancel", {{"slot", 0}, {"isAdObjective", 0}});
+        std::string before = Ada->Everything();
+        Ada->Cheat(CheatType(type), {{"Amount", 3}, {"Value", 3}, {"ID", type == int(CheatType::AddSkinCopy) ? 1004 : 10001}});
+        EXPECT_TRUE(Ada->Everything() != before) << type;
+    }
+    host::Server forPlayers({File()}, Content);
+    forPlayers.Answer(Kind::Authentication, "", R"({"userName": "ada", "password": "secret"})");
+    EXPECT_THAT(forPlayers.Answer(Kind::Event, "Cheats", R"({"cheatType": 0, "cheatData": {}})"), testing::HasSubstr("102"));
+}
+
 // ---- signing in ----
 
 TEST_F(Play, TellsUnknownPlayersFromWrongPasswords) {
@@ -507,6 +594,14 @@ TEST_F(Play, TellsUnknownPlayersFromWrongPasswords) {
     EXPECT_THAT(error(Kind::Registration, {{"userName", "ada"}, {"password", "guess"}}), Not(testing::HasSubstr("UNRECOGNISED")));
     EXPECT_EQ(Ada->Send(Kind::Registration, "", {{"userName", "ada"}, {"password", "secret"}})["userId"], Ada->Player);
     EXPECT_EQ(Ada->Record()["backendPlayerID"], Ada->Player);  // still signed in
+
+    Start()->SignUp("bob");
+    EXPECT_THAT(error(Kind::ChangeDetails, {{"userName", "bob"}, {"newPassword", "new"}}), testing::HasSubstr("taken"));
+    Ada->Send(Kind::ChangeDetails, "", {{"userName", "adalyn"}, {"newPassword", "nobody knows"}});
+    EXPECT_EQ(Ada->Send(Kind::Authentication, "", {{"userName", "adalyn"}, {"password", "nobody knows"}})["userId"], Ada->Player);
+    EXPECT_THAT(Ada->Everything(), Not(testing::HasSubstr("nobody knows")));
+    using std::filesystem::perms;
+    for (const char* end : {"", "-wal"}) EXPECT_EQ(std::filesystem::status(File() + end).permissions(), perms::owner_read | perms::owner_write);
 }
 
 TEST_F(Play, IdentitiesLeadToTheirPlayer) {
