@@ -87,9 +87,9 @@ private:
 }  // namespace
 
 bool Window::Open(Kind kind) {
+    DrawnWhenRead = kind == Kind::ForPictures;
     if (Shown) return true;
     InMemory = kind != Kind::OnDisplay;
-    DrawnWhenRead = kind == Kind::ForPictures;
     Samples = kind == Kind::InMemory ? 0 : SmoothSamples;
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse as well
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");

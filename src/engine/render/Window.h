@@ -18,7 +18,7 @@ public:
         InMemory,    // quick, with rough edges: for tests
         ForPictures, // in memory, but as smooth as on a display; drawn only when somebody reads it
     };
-    // False, logged, when it cannot be had. Opening an open window does nothing.
+    // False, logged, when it cannot be had. An open window only changes when it is drawn.
     static bool Open(Kind kind);
     static void Close();
     static bool IsOpen();
