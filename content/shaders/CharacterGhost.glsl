@@ -14,6 +14,6 @@ vec4 Paint(vec2 at, vec4 color) {
     vec3 tinted = level < 0.5 ? _TintColor.rgb * level * 2.0 : mix(_TintColor.rgb, vec3(1), level * 2.0 - 1.0);
     float share = _Tint * clamp(light / max(_DarkTintCutoff, 0.001), 0.0, 1.0);
     vec3 solid = mix(own, tinted, share);
-    vec3 ghost = mix(vec3(0.36, 0.32, 0.62), vec3(0.90, 0.97, 1.0), mix(light, dot(solid, vec3(0.333)), 0.5));
-    return vec4(mix(solid, ghost, 0.75), 1) * texel.a * 0.7 * color;
+    vec3 ghost = mix(vec3(0.42, 0.25, 0.75), vec3(0.95, 0.97, 1.0), smoothstep(0.1, 0.7, dot(solid, vec3(0.333))));
+    return vec4(mix(solid, ghost, 0.85), 1) * texel.a * 0.85 * color;
 }

@@ -1,21 +1,12 @@
 // The trial course in the hands of somebody who presses anything. A minute of it, or as many as are asked for:
-//   VAZI_RANDOM_MINUTES=10 build-sanitized/tests --gtest_filter='Course.*'
-#include <gtest/gtest.h>
-
-#include "engine/core/Loop.h"
-#include "engine/core/SceneFile.h"
-#include "engine/data/Files.h"
-#include "engine/render/Window.h"
+//   VAZI_RANDOM_MINUTES=10 build-sanitized/tests --gtest_filter='OnCourse.*'
+#include "simulation/OnCourse.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameManager.h"
-#include "support/GameContent.h"
-#include "support/TemporaryFolder.h"
 
 namespace {
-
-constexpr int Second = 60;  // frames
 
 // Mostly to the right, so that he sees all of the course.
 class RandomHands {
@@ -65,18 +56,11 @@ struct Counts {
 
 }  // namespace
 
-TEST(Course, TakesRandomInput) {
+TEST_F(OnCourse, TakesRandomInput) {
     const char* minutes = std::getenv("VAZI_RANDOM_MINUTES");
     const int frames = (minutes ? std::stoi(minutes) : 1) * 60 * Second;
-    TemporaryFolder player;
-    std::string usualFolder = Files::DataFolder();
-    Files::SetDataFolder(player.Path);
-    UseGameContent();
-    Window::Resize(1920, 1080);
-    Random::Seed(1);
     // The physics world warns of numbers that are not finite.
     int listener = Log::Listen([](const LogEntry& entry) { EXPECT_EQ(entry.Type, LogType::Information) << entry.Message; });
-    Scenes::Load("course");
 
     RandomHands hands;
     Counts most[2];  // in each half of the time
@@ -106,9 +90,4 @@ TEST(Course, TakesRandomInput) {
                    most[1].Components, most[0].Bodies, most[1].Bodies);
 
     Log::StopListening(listener);
-    Input::Clear();
-    Loop::Clear();
-    SceneFile::Clear();
-    Time::SetScale(1);
-    Files::SetDataFolder(usualFolder);
 }

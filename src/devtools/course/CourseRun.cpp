@@ -6,56 +6,53 @@
 #include "engine/input/KeyCodes.h"
 #include "level/objects/ObjectBase.h"
 #include "level/run/Level.h"
-#include "presentation/audio/SoundManager.h"
-#include "simulation/ball/SoftBody2D.h"
+#include "presentation/audio/MusicManager.h"
 #include "simulation/ball/Vazi.h"
-#include "simulation/effects/Health.h"
-#include "simulation/effects/Lifetime.h"
 #include "simulation/ghosts/GhostManager.h"
+#include "simulation/powerups/CurrencyManager.h"
 #include "simulation/powerups/PowerupManager.h"
-#include "simulation/powerups/UICollectedTimeOrb.h"
-#include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameCamera.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
 #include "simulation/run/TimeScaleManager.h"
 
-COMPONENT(CourseRun, Component, Ball, Start, Course, TuningValues)
-COMPONENT(CourseCheckpoint, Component, Banner, Reached, IsGoal)
-COMPONENT(CourseHud, Component, Ball, Fill, Trail, DistanceLabel, CountdownLabel, MessageLabel, KickLabel, ThrustButton,
-          KickButton)
+COMPONENT(CourseMode, NoneMode, HasReachedGate)
+COMPONENT(CourseRun, Component, Ball, Course, (FirstGhost, OptionalReference), MusicIntro, Music, HasEnded)
 
 namespace {
-constexpr auto GhostFile = "course_ghost.json", BestDistance = "Course_BestDistance";
-constexpr float MedalSlowness = 0.1f, MedalSlowSeconds = 0.6f;
-bool IsWon = false;
-BaseMode* Mode() { return GameModeManager::Instance()->CurrentMode(); }
+constexpr auto GhostFile = "course_ghost.json", BestMerit = "Course_BestMerit";
+
+// Farther is better; who arrives beats all who do not, and then faster is better.
+float Merit(const CourseMode& mode) {
+    constexpr float BeyondAnyDistance = 100'000;
+    return mode.HasSucceeded() ? BeyondAnyDistance - mode.Result->GameTime : mode.Result->Distance;
+}
 }  // namespace
 
+CourseMode* CourseMode::Current() { return dynamic_cast<CourseMode*>(GameModeManager::Instance()->CurrentMode()); }
+
 void CourseRun::OnStart() {
-    IsWon = false;
-    GameManager::Instance()->SetCurrentGameplayValues(TuningValues);
+    GameManager::Instance()->SetCurrentGameplayValues(GameConfigurationManager::Instance()->Equipment.BaseGameplayValues);
     Level& level = *Level::Instance();
     level.LevelData = std::make_shared<LevelData>();
     LoadGhost();
     Ball->Init(nullptr);
     GameModeManager::Instance()->ChooseMode(*level.LevelData);
+    CurrencyManager::Instance()->Init();
     PowerupManager::Instance()->Initialize();
-    PowerupManager::Instance()->InitializeRandom(Mode()->Seed, nullptr);
+    PowerupManager::Instance()->InitializeRandom(CourseMode::Current()->Seed, nullptr);
     for (ObjectBase* object : Course->GetAllInChildren<ObjectBase>()) object->Initialize();
-    Ball->SetStartingPosition(Start->Position());
     GameCamera::Instance()->Initialize();
     TimeScaleManager::Instance()->Reset();
     GhostManager::Instance()->StartRecording();
     level.Countdown.StartGame();
     GhostManager::Instance()->PlayGhost();
+    MusicManager::Instance()->PlayMusics(MusicIntro, Music);
 }
 
 void CourseRun::LoadGhost() {
-    auto recording = Files::Read(GhostFile);
-    if (!recording) return;
     auto ghost = std::make_shared<Data::Level::GhostData>();
-    ghost->Ghost = *recording;
+    ghost->Ghost = Files::Read(GhostFile).value_or(FirstGhost ? FirstGhost->Text : "");
     ghost->ClientVersion = GameConfigurationManager::ClientVersion;
     GhostManager& ghosts = *GhostManager::Instance();
     ghosts.UpdateGhost(GhostFile, ghost);
@@ -63,48 +60,18 @@ void CourseRun::LoadGhost() {
     ghosts.InitGhost();
 }
 
+void CourseRun::OnFrame() {
+    if (!_hasEnded && CourseMode::Current()->IsOver()) EndRun();
+    if (Input::IsKeyDown(KeyCode::Return)) Restart();
+}
+
 void CourseRun::EndRun() {
     _hasEnded = true;
     GhostManager& ghosts = *GhostManager::Instance();
     ghosts.StopRecording();
-    float distance = Mode()->Result->Distance;
-    if (!ghosts.GetLastRecording() || distance <= Preferences::Number(BestDistance)) return;
-    Preferences::SetNumber(BestDistance, distance);
-    Files::Write(GhostFile, ghosts.GetLastRecording()->Write());
+    float merit = Merit(*CourseMode::Current());
+    _isBest = merit > Preferences::Number(BestMerit);
+    if (_isBest && Files::Write(GhostFile, ghosts.GetLastRecording()->Write())) Preferences::SetNumber(BestMerit, merit);
 }
 
-void CourseRun::OnFrame() {
-    if (!_hasEnded && (Mode()->IsOver() || IsWon)) EndRun();
-    if (_hasEnded && Input::IsAnyDown() && !Input::IsKeyDown(KeyCode::Space)) Scenes::Load("course");
-    if (Input::IsKeyDown(KeyCode::Return)) Scenes::Load("course");
-}
-
-void CourseCheckpoint::OnTriggerEntered(Collider& other) {
-    Vazi* ball = VaziExtensions::FindVazi(other, true);
-    if (_isReached || !ball) return;
-    _isReached = true;
-    Banner->Sprite = Reached;
-    if (ball->HealthModule->IsDead) ball->Recover();
-    ball->ChangeLifetime(ball->Lifetime->MaxLifetime(), ChangeTypes::BonusCheckpoint, LevelObjectType::Other);
-    TimeScaleManager::Instance()->Change(MedalSlowness, MedalSlowSeconds);
-    SoundManager::Instance()->PlaySound("SFX/Game/CheckpointReached_Gold");
-    IsWon |= IsGoal;
-}
-
-void CourseHud::OnStart() { UICollectedTimeOrb::Destination = &Fill->Node(); }
-
-void CourseHud::OnLateFrame() {
-    const Lifetime& lifetime = *Ball->Lifetime;
-    Fill->SetFillAmount(lifetime.Transition() / lifetime.MaxLifetime());
-    Trail->SetFillAmount(lifetime.Old() / lifetime.MaxLifetime());
-    DistanceLabel->SetText(GameResult::GetDisplayDistance(Mode()->Result->Distance, false));
-
-    const LevelCountdown& countdown = Level::Instance()->Countdown;
-    CountdownLabel->SetText(countdown.IsRunning() ? std::to_string(int(std::ceil(countdown.TimeLeft()))) : "");
-
-    LunsaRagdoll* ragdoll = Ball->LastRagdoll;
-    ThrustButton->SetActive(!ragdoll);
-    KickButton->SetActive(ragdoll != nullptr);
-    if (ragdoll) KickLabel->SetText(std::to_string(ragdoll->KickCountLeft()));
-    MessageLabel->SetText(IsWon ? "You made it!" : Mode()->IsOver() ? "Once more? Press any key" : "");
-}
+void CourseRun::Restart() { Scenes::Load(Node().InScene()->Name()); }

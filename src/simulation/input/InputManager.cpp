@@ -12,6 +12,7 @@ ENUMERATION(InputManager::SwipeDirections, Up, Down, Left, Right, None)
 COMPONENT(InputManager, Component)
 
 namespace {
+constexpr int SecondHand = 1;  // the right mouse button: one pointer cannot be on wheel and button at once
 constexpr float SwipeInches = 0.7f, SwipeShare = 0.1f;
 constexpr float DeadZoneInches = 0.05f, DeadZoneShare = 0.075f;
 constexpr float JoystickInches = 0.2f, JoystickShare = 0.03f;
@@ -151,12 +152,12 @@ Vector2 InputManager::GetWheelDirection() const {
 
 bool InputManager::IsPressingSweat() const {
     const UIActionButton* buttons = ActionButtons();
-    return Input::IsKeyHeld(KeyCode::Space) || (buttons && buttons->SweatPackButton->IsPressed());
+    return Input::IsKeyHeld(KeyCode::Space) || Input::IsMouseHeld(SecondHand) || (buttons && buttons->SweatPackButton->IsPressed());
 }
 
 bool InputManager::HasPressedKick() const {
     const UIActionButton* buttons = ActionButtons();
-    return Input::IsKeyDown(KeyCode::Space) || (buttons && buttons->KickButton->IsDown());
+    return Input::IsKeyDown(KeyCode::Space) || Input::IsMouseDown(SecondHand) || (buttons && buttons->KickButton->IsDown());
 }
 
 void InputManager::UpdateKeyRepeat(float& keyRepeat, std::string_view action) const {

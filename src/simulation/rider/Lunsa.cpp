@@ -29,8 +29,9 @@ void Lunsa::Init(const CharacterFiltersData* filters) {
     Node().SetLocalRotation(0);
     Node().SetLocalPosition(Vector2(0, DistanceFromVazi));
     InitMaterial(filters);
-    if (!GameManager::Instance()->IsEditing)
-        if (auto skin = SkinsOfRun::Find(VaziLord->IsGhostReplay).Lunsa) LunsaSkin->SetSkin(skin->TextureName);
+    if (GameManager::Instance()->IsEditing) return;
+    auto skin = SkinsOfRun::Find(VaziLord->IsGhostReplay).Lunsa;
+    if (std::string name = skin ? skin->TextureName : LunsaSkin->CurrentSkin; !name.empty()) LunsaSkin->SetSkin(name);
 }
 
 void Lunsa::InitMaterial(const CharacterFiltersData* filters) {
