@@ -20,7 +20,7 @@ COMPONENT(CourseCheckpoint, Component, Medals, Banner, Confetti, IsGoal)
 COMPONENT(CourseOrbs, Component, Orb, Corners, Radius, Spacing)
 COMPONENT(CourseSpring, Component, Speed, BlockTime, Bounce)
 COMPONENT(CourseCloud, Component, Drag)
-COMPONENT(CourseCrate, ObjectBase, Effect, Orbs, KeptSpeed)
+COMPONENT(CourseCrate, ObjectBase, Effect, Carries, Orbs, KeptSpeed)
 
 void CourseCheckpoint::OnTriggerEntered(Collider& other) {
     constexpr float Slowness = 0.1f, SlowSeconds = 0.6f;
@@ -39,7 +39,7 @@ void CourseCheckpoint::OnTriggerEntered(Collider& other) {
     ball->ChangeLifetime(lifetime.MaxLifetime(), ChangeTypes::BonusCheckpoint, LevelObjectType::Other);
 
     const CurrencyManager& currencies = *CurrencyManager::Instance();
-    currencies.CreateFlyingTimeOrbs(currencies.MaxFlyingTimeOrbs, ball->Position(), false, false);
+    currencies.CreateFlyingTimeOrbs(currencies.MaxFlyingTimeOrbs, ball->Position(), false, true);
     Confetti->Node().SetPosition(ball->Position());
     Confetti->Play();
     TimeScaleManager::Instance()->Change(Slowness, SlowSeconds);
@@ -74,9 +74,15 @@ void CourseCrate::OnTriggerEntered(Collider& other) {
     Vazi* ball = VaziExtensions::FindVazi(other, true);
     if (!ball) return;
     if (!other.IsTrigger() && !ball->IsDead()) ball->SoftBody->SetVelocity(ball->SoftBody->Velocity() * KeptSpeed);
-    Orbs.Give(Node().Position(), ball, 1);
-    PoolManager::Instance()->Create(Effect, Node().Position());
     GameCamera::Instance()->Shake(5, 0.5f);
     SoundManager::Instance()->MaybePlaySound("SFX/Game/Impact_Explosion", 1);
+    Burst(*ball);
+}
+
+void CourseCrate::Burst(Vazi& ball) {
+    if (!Node().IsActive()) return;
     Node().SetActive(false);
+    Orbs.Give(Node().Position(), &ball, 1);
+    PoolManager::Instance()->Create(Effect, Node().Position());
+    for (CourseCrate* above : Carries) above->Burst(ball);
 }

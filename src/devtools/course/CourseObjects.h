@@ -4,6 +4,8 @@
 #include "level/objects/ObjectBase.h"
 #include "simulation/powerups/GiveOrbs.h"
 
+class AnimationPulse;
+
 // Refills the bar and shows the medal for what was left of it, or puts the rider back on her ball.
 class CourseCheckpoint : public Component {
 public:
@@ -39,7 +41,7 @@ class CourseSpring : public Component {
 public:
     float Speed = 700;
     float BlockTime = 0.5f;
-    Ref<class AnimationPulse> Bounce;
+    Ref<AnimationPulse> Bounce;
 
     void OnTriggerEntered(Collider& other) override;
 };
@@ -56,9 +58,13 @@ public:
 class CourseCrate : public ObjectBase {
 public:
     Ref<ObjectBase> Effect;  // template
+    std::vector<Ref<CourseCrate>> Carries;  // they go with it
     GiveOrbs Orbs;
     float KeptSpeed = 0.8f;
 
     void Initialize() override { Orbs.Init(); }
     void OnTriggerEntered(Collider& other) override;
+
+private:
+    void Burst(Vazi& ball);
 };
