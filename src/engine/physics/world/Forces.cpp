@@ -92,35 +92,70 @@ float LostTo(float drag) {
     return lost / (1 + lost);
 }
 
-// Brings the speed of the second anchor against the first, along an axis, to what a spring stretched by
-// so much gives it. Solved for the end of the step, so that no stiffness makes it swing up.
-void PullAlong(const JointState& spring, b2Vec2 axis, float stretch) {
-    const auto& joint = static_cast<const SpringJoint&>(spring.Owner);
-    b2Body* bodies[2] = {spring.Bodies[0]->Body, spring.Bodies[1] ? spring.Bodies[1]->Body : nullptr};
-    b2Vec2 arms[2];
-    float inverseMass = 0, speed = 0;
-    for (int i : {0, 1}) {
-        if (!bodies[i]) continue;
-        arms[i] = bodies[i]->GetWorldPoint(spring.Anchors[i]) - bodies[i]->GetWorldCenter();
-        float own = b2Dot(axis, bodies[i]->GetLinearVelocity() + b2Cross(bodies[i]->GetAngularVelocity(), arms[i]));
-        speed += i == 0 ? -own : own;
-        if (bodies[i]->GetType() != b2_dynamicBody) continue;
-        float lever = b2Cross(arms[i], axis);
-        float inertia = InertiaOf(*bodies[i]);
-        inverseMass += 1 / bodies[i]->GetMass() + (inertia > 0 ? lever * lever / inertia : 0);
+// A spring along one axis. Solved for the end of the step, so that no stiffness makes it swing up.
+class Strand {
+public:
+    Strand(const JointState& spring, b2Vec2 axis, float stretch) : _axis(axis) {
+        float inverseMass = 0;
+        for (int i : {0, 1}) {
+            b2Body* body = _bodies[i] = spring.Bodies[i] ? spring.Bodies[i]->Body : nullptr;
+            if (!body) continue;
+            _points[i] = body->GetWorldPoint(spring.Anchors[i]);
+            if (body->GetType() != b2_dynamicBody) continue;
+            float lever = b2Cross(_points[i] - body->GetWorldCenter(), axis), inertia = InertiaOf(*body);
+            inverseMass += 1 / body->GetMass() + (inertia > 0 ? lever * lever / inertia : 0);
+        }
+        const auto& joint = static_cast<const SpringJoint&>(spring.Owner);
+        float rate = 2 * Pi * joint.Frequency(), damping = 2 * joint.Damping() + Time::Step() * rate;
+        float stiffness = Time::Step() * rate * damping;
+        if (inverseMass == 0 || stiffness <= 0) return;
+        _wantedSpeed = -stretch * rate / damping;
+        _give = 1 / (1 + stiffness);
+        _mass = stiffness * _give / inverseMass;
     }
-    float rate = 2 * Pi * joint.Frequency(), damping = 2 * joint.Damping() + Time::Step() * rate;
-    float stiffness = Time::Step() * rate * damping;
-    if (inverseMass == 0 || stiffness <= 0) return;
-    float impulse = -(speed + stretch * rate / damping) / inverseMass * stiffness / (1 + stiffness);
-    for (int i : {0, 1})
-        if (bodies[i])
-            bodies[i]->ApplyLinearImpulse((i == 0 ? -impulse : impulse) * axis, bodies[i]->GetWorldCenter() + arms[i], false);
-}
+
+    // Corrects its impulse for what the others have done to its bodies since.
+    void Pull() {
+        float change = (_wantedSpeed - SpeedOf(1) + SpeedOf(0)) * _mass - _impulse * _give;
+        _impulse += change;
+        if (_bodies[0]) _bodies[0]->ApplyLinearImpulse(-change * _axis, _points[0], false);
+        if (_bodies[1]) _bodies[1]->ApplyLinearImpulse(change * _axis, _points[1], false);
+    }
+
+private:
+    float SpeedOf(int end) const {
+        return _bodies[end] ? b2Dot(_axis, _bodies[end]->GetLinearVelocityFromWorldPoint(_points[end])) : 0;
+    }
+
+    b2Body* _bodies[2];
+    b2Vec2 _points[2], _axis;
+    float _wantedSpeed = 0;  // of the second end against the first, were the spring rigid
+    float _mass = 0, _give = 0, _impulse = 0;
+};
 
 bool IsStill(const b2Body& body) {
     return !body.IsAwake() || (body.GetLinearVelocity().LengthSquared() < b2_linearSleepTolerance * b2_linearSleepTolerance &&
                                std::abs(body.GetAngularVelocity()) < b2_angularSleepTolerance);
+}
+
+void AddStrands(std::vector<Strand>& strands, const JointState& spring) {
+    b2Body* own = spring.Bodies[0]->Body;
+    b2Body* other = spring.Bodies[1] ? spring.Bodies[1]->Body : nullptr;
+    if (!own->IsEnabled() || (other && !other->IsEnabled())) return;
+    if (!own->IsAwake() && (!other || IsStill(*other))) return;
+    if (other && !other->IsAwake() && IsStill(*own)) return;
+    for (b2Body* body : {own, other})
+        if (body && !body->IsAwake()) body->SetAwake(true);
+
+    b2Vec2 stretch = (other ? other->GetWorldPoint(spring.Anchors[1]) : spring.Anchors[1]) - own->GetWorldPoint(spring.Anchors[0]);
+    float length = stretch.Length(), rest = static_cast<const SpringJoint&>(spring.Owner).Distance() / UnitsPerMetre;
+    if (rest > b2_linearSlop && length > b2_linearSlop) {
+        strands.emplace_back(spring, (1 / length) * stretch, length - rest);
+    } else {
+        // Anchors that meet have no direction between them: pull along both axes, which also damps circling.
+        strands.emplace_back(spring, b2Vec2(1, 0), stretch.x);
+        strands.emplace_back(spring, b2Vec2(0, 1), stretch.y);
+    }
 }
 
 }  // namespace
@@ -157,24 +192,14 @@ void Float(const BuoyancyEffector& pool, const ContactPairs& pairs, b2Vec2 gravi
     });
 }
 
-void Pull(const JointState& spring) {
-    b2Body* own = spring.Bodies[0]->Body;
-    b2Body* other = spring.Bodies[1] ? spring.Bodies[1]->Body : nullptr;
-    if (!own->IsEnabled() || (other && !other->IsEnabled())) return;
-    if (!own->IsAwake() && (!other || IsStill(*other))) return;
-    if (other && !other->IsAwake() && IsStill(*own)) return;
-    for (b2Body* body : {own, other})
-        if (body && !body->IsAwake()) body->SetAwake(true);
-
-    b2Vec2 stretch = (other ? other->GetWorldPoint(spring.Anchors[1]) : spring.Anchors[1]) - own->GetWorldPoint(spring.Anchors[0]);
-    float length = stretch.Length(), rest = static_cast<const SpringJoint&>(spring.Owner).Distance() / UnitsPerMetre;
-    if (rest > b2_linearSlop && length > b2_linearSlop) {
-        PullAlong(spring, (1 / length) * stretch, length - rest);
-    } else {
-        // Anchors that meet have no direction between them: pull along both axes, which also damps circling.
-        PullAlong(spring, {1, 0}, stretch.x);
-        PullAlong(spring, {0, 1}, stretch.y);
-    }
+void Pull(std::span<JointState* const> springs) {
+    // After a single round those that come first have done more, and a soft body rolls off by itself.
+    constexpr int Rounds = 3;
+    static std::vector<Strand> strands;
+    strands.clear();
+    for (const JointState* spring : springs) AddStrands(strands, *spring);
+    for (int round = 0; round < Rounds; ++round)
+        for (Strand& strand : strands) strand.Pull();
 }
 
 }  // namespace engine

@@ -8,6 +8,6 @@ namespace engine {
 
 void Blow(const AreaEffector& wind, const ContactPairs& pairs);
 void Float(const BuoyancyEffector& pool, const ContactPairs& pairs, b2Vec2 gravity);
-void Pull(const JointState& spring);
+void Pull(std::span<JointState* const> springs);
 
 }  // namespace engine

@@ -48,8 +48,7 @@ void PhysicsWorld::Step() {
     Sync();
     for (const AreaEffector* wind : _winds) Blow(*wind, _pairs);
     for (const BuoyancyEffector* pool : _pools) Float(*pool, _pairs, _world.GetGravity());
-    for (const JointState* spring : _springs) Pull(*spring);
-    std::ranges::reverse(_springs);  // always in one order, they would roll a soft body along by themselves
+    Pull(_springs);
     for (BodyState* body : _bodies)
         if (body->Target) body->StartMove();
     _begun.clear();
