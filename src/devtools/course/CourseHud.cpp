@@ -19,6 +19,8 @@ void CourseHud::OnStart() {
 }
 
 void CourseHud::OnLateFrame() {
+    Canvas& canvas = *Get<Canvas>();
+    canvas.Match = Camera::Main()->Aspect() < canvas.Reference.x / canvas.Reference.y ? 0 : 1;  // all of it fits
     ShowGauge();
     ShowCountdown();
     ShowKick(_run->HasEnded() ? nullptr : _run->Ball->LastRagdoll.Get());
