@@ -208,13 +208,14 @@ void AudioVoices::Refresh() {
 // ---- decoding ----
 
 bool AudioVoices::FillStreams() {
-    std::vector<std::shared_ptr<VorbisStream>> streams;
+    thread_local std::vector<std::shared_ptr<VorbisStream>> streams;  // kept for its memory
     {
         std::lock_guard lock(_decoding);
         streams = _streams;
     }
     bool wasBusy = false;
     for (auto& stream : streams) wasBusy |= stream->Fill(PrimedFrames);
+    streams.clear();
     return wasBusy;
 }
 
