@@ -3,12 +3,13 @@
 #include "simulation/OnCourse.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
+#include "simulation/powerups/TimeOrb.h"
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameManager.h"
 
 namespace {
 
-// Mostly to the right, so that he sees all of the course.
+// Mostly to the right.
 class RandomHands {
 public:
     void Act() {
@@ -38,6 +39,12 @@ private:
     SeededRandom _random{1};
     std::string _release;  // ends the present grip
 };
+
+// He would never come far by himself. Where an orb lies there is room for the ball.
+void PutAnywhere(Vazi& ball) {
+    std::vector<TimeOrb*> orbs = Scenes::FindAll<TimeOrb>();
+    ball.SoftBody->SetPosition(orbs.at(size_t(Random::Range(0, int(orbs.size()))))->Node().Position());
+}
 
 bool HasPartInGround(const SceneObject& object) {
     return std::ranges::any_of(object.GetAllInChildren<Rigidbody>(), [](const Rigidbody* body) {
@@ -72,6 +79,7 @@ TEST_F(OnCourse, TakesRandomInput) {
         Input::Feed(++framesOfRun == 100 * Second || Vazi::IsRunOver() ? "key down Return" : "key up Return");
         Loop::Frames(1);
         if (!ball) ball = GameManager::Instance()->Vazi(), framesOfRun = 0, ++runs;
+        if (framesOfRun == 5 * Second) PutAnywhere(*ball);
 
         Vector2 place = ball->Position();
         farthest = std::max(farthest, place.x);
