@@ -7,7 +7,7 @@
 // Work that waits for an outcome, such as a request to the backend. A routine is a recipe: building
 // and combining it does nothing, and every run begins anew. Whoever asks says what shall follow:
 //
-//   Backend::Request::Shop::BuyGood(item)
+//   Backend::Request::Shop::BuyGoodRequest(item)
 //       .Match(this, [this](const BuyGoodResponse& bought) { Show(bought.Rewards); },
 //                    [this](const Failure& failure) { Explain(failure); })
 //       .Run();

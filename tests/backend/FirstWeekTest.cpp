@@ -173,7 +173,7 @@ Level::EndResponse FirstWeek::PlayRun(Data::Level::StartLevelData start, float d
                               .Distance = Config().Level.DistanceModifier * distance, .ClientVersion = 160,
                               .Ghost = PlaybackData::VaziPlaybackData{.Snapshots = {{.Time = 1}}}.Write()}));
     if (end.OfferAd)
-        Claim("boost of a run", AdBoost::ApplyAdBoostSessionResult(),
+        Claim("boost of a run", AdBoost::ApplyAdBoostSessionResultRequest(),
               [](const auto& boost) { Show(CurrencyType::Ruvizaz, boost.NewRuvizazTotal); });
     ++Done["run"];
     return end;
@@ -182,10 +182,10 @@ Level::EndResponse FirstWeek::PlayRun(Data::Level::StartLevelData start, float d
 void FirstWeek::OpenBoxes() {
     auto boxes = Ask(LootBox::GetLootBoxes()).UserLootBoxes;
     for (const auto& [id, box] : boxes->LootBoxes) {
-        Ask(LootBox::StartUnlockingLootBox(id));
-        EXPECT_TRUE(Try(LootBox::OpenLootBox(id, false)).IsFailure());
+        Ask(LootBox::StartUnlockingLootBoxRequest(id));
+        EXPECT_TRUE(Try(LootBox::OpenLootBoxRequest(id, false)).IsFailure());
         Wait(8.5 * Hour);
-        Claim("box", LootBox::OpenLootBox(id, false),
+        Claim("box", LootBox::OpenLootBoxRequest(id, false),
               [](const auto& opened) { Show(opened.DropData->RuvizazBalance, opened.DropData->RezBalance); });
     }
     for (const auto& [id, chest] : boxes->FanChests)
@@ -209,22 +209,22 @@ void FirstWeek::ImproveEquipment() {
 }
 
 void FirstWeek::GoShopping() {
-    auto shop = Ask(Shop::ListAvailableItems());
+    auto shop = Ask(Shop::ListAvailableItemsRequest());
     for (const auto& item : shop.Items) {
-        auto bought = Try(Shop::BuyGood(*item));
+        auto bought = Try(Shop::BuyGoodRequest(*item));
         if (bought.IsFailure()) continue;
         Show(bought.AsValue().RuvizazBalance, bought.AsValue().RezBalance);
         ExpectSameWallet(item->Name);
         if (++Done["purchase"] % 2) Kill(), Launch();  // paid, and not yet delivered
-        auto delivery = Ask(Shop::ConsumePurchasedGoods());
+        auto delivery = Ask(Shop::ConsumePurchasedGoodsRequest());
         ASSERT_EQ(delivery.GoodsData.size(), 1u) << item->Name;
         Show(delivery.GoodsData[0]->RuvizazBalance, delivery.GoodsData[0]->RezBalance);
         ExpectSameWallet("the delivery of " + item->Name);
-        EXPECT_TRUE(Ask(Shop::ConsumePurchasedGoods()).GoodsData.empty());
+        EXPECT_TRUE(Ask(Shop::ConsumePurchasedGoodsRequest()).GoodsData.empty());
         break;
     }
     for (const auto& [index, offer] : shop.Data->ShopEquipment) {
-        auto bought = Try(Shop::BuyEquipment(index, 1));
+        auto bought = Try(Shop::BuyEquipmentRequest(index, 1));
         if (bought.IsFailure()) continue;
         Show(CurrencyType::Ruvizaz, bought.AsValue().RuvizazBalance);
         ExpectSameWallet("an offered item");
@@ -239,7 +239,7 @@ void FirstWeek::PlayEvents() {
         PlayRun({.LevelID = event->LevelGUID, .EventID = event->GUID}, 9000);
         ++Done["event"];
         if (event->Type == Data::Event::EventType::Daily && Shown().Currencies.Rez >= Config().Events.TicketRefillRezCost)
-            Claim("refill", Event::RefillEventTickets(event->Type), [](const auto& refill) {
+            Claim("refill", Event::RefillEventTicketsRequest(event->Type), [](const auto& refill) {
                 Show(CurrencyType::DailyTicket, refill.TotalTicketAmount);
                 Show(CurrencyType::Rez, refill.RezBalance);
             });
@@ -278,9 +278,9 @@ void FirstWeek::MeetPeople() {
 
 void FirstWeek::ClaimObjectives() {
     const auto& kinds = Config().Objectives.ObjectivesData;
-    for (const auto& [slot, objective] : Ask(Objective::GetObjectives()).Objectives.DailyObjectives) {
+    for (const auto& [slot, objective] : Ask(Objective::GetObjectivesRequest()).Objectives.DailyObjectives) {
         if (objective->ID == 0 || objective->Progress < kinds.at(objective->ID)->Count) continue;
-        Claim("objective", Objective::ClaimReward(slot, false),
+        Claim("objective", Objective::ClaimRewardRequest(slot, false),
               [](const auto& claimed) { Show(CurrencyType::Ruvizaz, claimed.RuvizazBalance); });
     }
 }
@@ -304,7 +304,7 @@ TEST_F(FirstWeek, IsShownAsTheBackendHasItAndPaidOnce) {
     for (int lesson = 0; lesson < 3; ++lesson) PlayRun({.LevelID = Json::Text(Start.Levels[size_t(lesson)], "GUID")}, 400);
     Shown().Tutorials.CompletedTutorials = Data::Tutorial::TutorialSection(1 + 2 + 4 + 1024 + 2048);
     Ask(User::UpdateStatsAndTutorials(Shown().Stats, Shown().Tutorials));
-    Claim("free Rez", Tutorial::ClaimTutorialFreeRez(), [](const auto& gift) { Show(CurrencyType::Rez, gift.RezTotal); });
+    Claim("free Rez", Tutorial::ClaimTutorialFreeRezRequest(), [](const auto& gift) { Show(CurrencyType::Rez, gift.RezTotal); });
 
     for (int day = 0; day < 7; ++day) {
         SCOPED_TRACE(day);
@@ -362,9 +362,9 @@ TEST_F(FirstWeek, TheFirstStepsCanBeBrokenOffAnywhere) {
     ASSERT_EQ(third.NewLootBoxes.size(), 1u);
     std::string box = third.NewLootBoxes[0]->LootBoxID;
     step(std::function([] { return User::ChangeName("Ada"); }));
-    once([&] { return LootBox::StartUnlockingLootBox(box); });
-    once([] { return Tutorial::ClaimTutorialFreeRez(); });
-    auto drop = once([&] { return LootBox::OpenLootBox(box, true); }).DropData;
+    once([&] { return LootBox::StartUnlockingLootBoxRequest(box); });
+    once([] { return Tutorial::ClaimTutorialFreeRezRequest(); });
+    auto drop = once([&] { return LootBox::OpenLootBoxRequest(box, true); }).DropData;
     step(std::function([&] { return Equipment::Equip(drop->EquipmentDropped.at(0).Equipment->EquipmentID); }));
     earned += third.RuvizazAwarded + drop->RuvizazDropped + play(3, {.Distance = 6000, .GameTime = 25}).RuvizazAwarded;
 
@@ -385,7 +385,7 @@ TEST_F(FirstWeek, BeginsAnewWithoutTheDatabaseOrWithoutThePlayersFile) {
     };
     Launch();
     std::string name = UserManager::Instance()->User->Username;
-    Ask(Tutorial::ClaimTutorialFreeRez());
+    Ask(Tutorial::ClaimTutorialFreeRezRequest());
     remove("backend.db");
     EXPECT_EQ(UserManager::Instance()->User->Username, name);
     EXPECT_EQ(UserManager::Instance()->User->BackendPlayerID, AtTheBackend()->BackendPlayerID);
@@ -407,14 +407,14 @@ TEST_F(FirstWeek, AKilledProgramLosesNothingAndGetsNothingTwice) {
             itimerval timer{{}, {delay / 1000, delay % 1000 * 1000}};  // its signal ends the process
             setitimer(ITIMER_REAL, &timer, nullptr);
             for (Launch();;) {
-                Ask(Shop::BuyGood({.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ"}));  // 100 for 10 Rez
-                Ask(Shop::ConsumePurchasedGoods());
+                Ask(Shop::BuyGoodRequest({.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ"}));  // 100 for 10 Rez
+                Ask(Shop::ConsumePurchasedGoodsRequest());
             }
         }
         waitpid(program, nullptr, 0);
 
         Launch();
-        Ask(Shop::ConsumePurchasedGoods());
+        Ask(Shop::ConsumePurchasedGoodsRequest());
         Data::User::CurrencyData wallet = AtTheBackend()->Currencies;
         EXPECT_EQ(UserManager::Instance()->User->BackendPlayerID, player);
         EXPECT_EQ(wallet.Ruvizaz, (1'000'000 - wallet.Rez) * 10) << delay;

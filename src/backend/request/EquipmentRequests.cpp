@@ -24,7 +24,9 @@ RoutineOf<Equipment::EquipmentResponse> Equipment::SetSeen(int equipmentID) {
     return Ask<EquipmentResponse>("Equipment_SetSeen", equipmentID);
 }
 
-RoutineOf<Skins::UnlockSkinResponse> Skins::UnlockSkin(int skinID) { return Ask<UnlockSkinResponse>("Skins_Unlock", skinID); }
-RoutineOf<Response> Skins::SetSkin(int skinID) { return Ask<Response>("Skins_Set", skinID); }
+RoutineOf<Skins::UnlockSkinResponse> Skins::UnlockSkinRequest(int skinID) {
+    return Ask<UnlockSkinResponse>("Skins_Unlock", skinID);
+}
+RoutineOf<Response> Skins::SetSkinRequest(int skinID) { return Ask<Response>("Skins_Set", skinID); }
 
 }  // namespace Backend::Request

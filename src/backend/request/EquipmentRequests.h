@@ -32,7 +32,7 @@ struct UnlockSkinResponse : Response {
     Shared<Data::Skins::SkinData> Skin;
     int RezSpent = 0, RezBalance = 0;
 };
-RoutineOf<UnlockSkinResponse> UnlockSkin(int skinID);
-RoutineOf<Response> SetSkin(int skinID);
+RoutineOf<UnlockSkinResponse> UnlockSkinRequest(int skinID);
+RoutineOf<Response> SetSkinRequest(int skinID);
 
 }  // namespace Backend::Request::Skins

@@ -14,7 +14,7 @@ RECORD(Row, void, Rank, UserId, UserName, Score, LevelID, EventID, TorvekSkin, L
 namespace Backend::Request::Event {
 
 RoutineOf<EventGetResponse> GetCurrentEvents() { return Ask<EventGetResponse>("Event_GetCurrentAndDone"); }
-RoutineOf<RefillEventTicketsResponse> RefillEventTickets(Data::Event::EventType eventType) {
+RoutineOf<RefillEventTicketsResponse> RefillEventTicketsRequest(Data::Event::EventType eventType) {
     return Ask<RefillEventTicketsResponse>("Event_RefillTickets", eventType);
 }
 RoutineOf<Response> UploadGhost(const std::string& eventID, const std::string& ghostData) {

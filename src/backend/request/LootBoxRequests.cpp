@@ -13,10 +13,10 @@ RECORD(OpenFanChestResponse, LootBoxGenerateFanChestResponse, DropData, OpenData
 namespace Backend::Request::LootBox {
 
 RoutineOf<GetLootBoxesResponse> GetLootBoxes() { return Ask<GetLootBoxesResponse>("LootBox_GetLootBoxes"); }
-RoutineOf<StartUnlockingLootBoxResponse> StartUnlockingLootBox(const std::string& lootBoxID) {
+RoutineOf<StartUnlockingLootBoxResponse> StartUnlockingLootBoxRequest(const std::string& lootBoxID) {
     return Ask<StartUnlockingLootBoxResponse>("LootBox_StartUnlockLootBox", lootBoxID);
 }
-RoutineOf<OpenLootBoxResponse> OpenLootBox(const std::string& lootBoxID, bool withRez) {
+RoutineOf<OpenLootBoxResponse> OpenLootBoxRequest(const std::string& lootBoxID, bool withRez) {
     return Ask<OpenLootBoxResponse>("LootBox_OpenLootBox", lootBoxID, withRez, ClientVersion);
 }
 RoutineOf<LootBoxGenerateMissionResponse> LootBoxGenerateMission() {

@@ -14,13 +14,13 @@ RoutineOf<GetLootBoxesResponse> GetLootBoxes();
 struct StartUnlockingLootBoxResponse : Response {
     Shared<Data::LootBox::LootBoxData> LootBoxData;
 };
-RoutineOf<StartUnlockingLootBoxResponse> StartUnlockingLootBox(const std::string& lootBoxID);
+RoutineOf<StartUnlockingLootBoxResponse> StartUnlockingLootBoxRequest(const std::string& lootBoxID);
 
 struct OpenLootBoxResponse : Response {
     Shared<Data::LootBox::LootBoxDropData> DropData;
     Shared<Data::LootBox::LootBoxOpenedData> OpenedData;
 };
-RoutineOf<OpenLootBoxResponse> OpenLootBox(const std::string& lootBoxID, bool withRez);
+RoutineOf<OpenLootBoxResponse> OpenLootBoxRequest(const std::string& lootBoxID, bool withRez);
 
 struct LootBoxGenerateMissionResponse : Response {
     Shared<Data::LootBox::LootBoxMissionData> NewMissionData;

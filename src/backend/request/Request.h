@@ -8,7 +8,7 @@
 // What the game asks the backend, one namespace per feature. An operation sends nothing by itself: each
 // run of the routine that it returns sends one request, and ends with one answer or one failure.
 //
-//   Backend::Request::Shop::BuyGood(item)
+//   Backend::Request::Shop::BuyGoodRequest(item)
 //       .Match(this, [this](const BuyGoodResponse& bought) { ... }, Popup)
 //       .Run();
 namespace Backend::Request {

@@ -44,34 +44,36 @@ RoutineOf<DailyReward::DailyRewardResponse> DailyReward::Claim() {
     return Ask<DailyRewardResponse>("DailyRewards_Claim", ClientVersion);
 }
 
-RoutineOf<AdBoost::AdBoostLootBoxResponse> AdBoost::ApplyAdBoostLootBox() {
+RoutineOf<AdBoost::AdBoostLootBoxResponse> AdBoost::ApplyAdBoostLootBoxRequest() {
     return Ask<AdBoostLootBoxResponse>("AdBoost", AdContext::LootBoxAd);
 }
-RoutineOf<AdBoost::AdBoostSessionResultResponse> AdBoost::ApplyAdBoostSessionResult() {
+RoutineOf<AdBoost::AdBoostSessionResultResponse> AdBoost::ApplyAdBoostSessionResultRequest() {
     return Ask<AdBoostSessionResultResponse>("AdBoost", AdContext::SessionResultAd);
 }
-RoutineOf<AdBoost::AdBoostEventTicketResponse> AdBoost::ApplyAdBoostDailyTicket() {
+RoutineOf<AdBoost::AdBoostEventTicketResponse> AdBoost::ApplyAdBoostDailyTicketRequest() {
     return Ask<AdBoostEventTicketResponse>("AdBoost", AdContext::DailyTicketAd);
 }
-RoutineOf<AdBoost::AdBoostEventTicketResponse> AdBoost::ApplyAdBoostWeeklyTicket() {
+RoutineOf<AdBoost::AdBoostEventTicketResponse> AdBoost::ApplyAdBoostWeeklyTicketRequest() {
     return Ask<AdBoostEventTicketResponse>("AdBoost", AdContext::WeeklyTicketAd);
 }
 RoutineOf<AdBoost::AdBoostDailyObjectiveResponse> AdBoost::ApplyAdBoostDailyObjective() {
     return Ask<AdBoostDailyObjectiveResponse>("AdBoost", AdContext::DailyObjectiveAd);
 }
 
-RoutineOf<Objective::GetObjectivesResponse> Objective::GetObjectives() {
+RoutineOf<Objective::GetObjectivesResponse> Objective::GetObjectivesRequest() {
     return Ask<GetObjectivesResponse>("Objective_GetObjectives");
 }
-RoutineOf<Objective::ClaimRewardResponse> Objective::ClaimReward(int slot, bool isAdObjective) {
+RoutineOf<Objective::ClaimRewardResponse> Objective::ClaimRewardRequest(int slot, bool isAdObjective) {
     return Ask<ClaimRewardResponse>("Objective_ClaimReward", slot, isAdObjective);
 }
-RoutineOf<Objective::CancelResponse> Objective::Cancel(int slot, bool isAdObjective) {
+RoutineOf<Objective::CancelResponse> Objective::CancelRequest(int slot, bool isAdObjective) {
     return Ask<CancelResponse>("Objective_Cancel", slot, isAdObjective);
 }
-RoutineOf<Objective::RefillResponse> Objective::Refill(int slot) { return Ask<RefillResponse>("Objective_Refill", slot); }
+RoutineOf<Objective::RefillResponse> Objective::RefillRequest(int slot) {
+    return Ask<RefillResponse>("Objective_Refill", slot);
+}
 
-RoutineOf<Tutorial::ClaimTutorialFreeRezResponse> Tutorial::ClaimTutorialFreeRez() {
+RoutineOf<Tutorial::ClaimTutorialFreeRezResponse> Tutorial::ClaimTutorialFreeRezRequest() {
     return Ask<ClaimTutorialFreeRezResponse>("Tutorial_ClaimFreeRez");
 }
 RoutineOf<Celebration::CelebrationGetNextResponse> Celebration::GetNext() {

@@ -48,19 +48,19 @@ struct AdBoostLootBoxResponse : Response {
     Shared<Data::LootBox::LootBoxData> LootBoxData;
     int64_t LastAdStartTime = 0;
 };
-RoutineOf<AdBoostLootBoxResponse> ApplyAdBoostLootBox();
+RoutineOf<AdBoostLootBoxResponse> ApplyAdBoostLootBoxRequest();
 
 struct AdBoostSessionResultResponse : Response {
     int RuvizazAwarded = 0, NewRuvizazTotal = 0;
 };
-RoutineOf<AdBoostSessionResultResponse> ApplyAdBoostSessionResult();
+RoutineOf<AdBoostSessionResultResponse> ApplyAdBoostSessionResultRequest();
 
 struct AdBoostEventTicketResponse : Response {
     int TotalTicketAmount = 0;
     int64_t LastAdBoostTimestamp = 0;
 };
-RoutineOf<AdBoostEventTicketResponse> ApplyAdBoostDailyTicket();
-RoutineOf<AdBoostEventTicketResponse> ApplyAdBoostWeeklyTicket();
+RoutineOf<AdBoostEventTicketResponse> ApplyAdBoostDailyTicketRequest();
+RoutineOf<AdBoostEventTicketResponse> ApplyAdBoostWeeklyTicketRequest();
 
 struct AdBoostDailyObjectiveResponse : Response {
     Shared<Data::Objective::ObjectiveData> Objective;
@@ -75,25 +75,25 @@ namespace Backend::Request::Objective {
 struct GetObjectivesResponse : Response {
     Data::Objective::ObjectivesUserData Objectives;
 };
-RoutineOf<GetObjectivesResponse> GetObjectives();
+RoutineOf<GetObjectivesResponse> GetObjectivesRequest();
 
 struct ClaimRewardResponse : Response {
     int RuvizazAwarded = 0, RuvizazBalance = 0;
     int XpEarned = 0;
     Shared<Data::Objective::ObjectiveData> Objective;  // the slot's next one
 };
-RoutineOf<ClaimRewardResponse> ClaimReward(int slot, bool isAdObjective);
+RoutineOf<ClaimRewardResponse> ClaimRewardRequest(int slot, bool isAdObjective);
 
 struct CancelResponse : Response {
     Shared<Data::Objective::ObjectiveData> Objective;
 };
-RoutineOf<CancelResponse> Cancel(int slot, bool isAdObjective);
+RoutineOf<CancelResponse> CancelRequest(int slot, bool isAdObjective);
 
 struct RefillResponse : Response {
     Shared<Data::Objective::ObjectiveData> Objective;
     int RezSpent = 0, RezBalance = 0;
 };
-RoutineOf<RefillResponse> Refill(int slot);
+RoutineOf<RefillResponse> RefillRequest(int slot);
 
 }  // namespace Backend::Request::Objective
 
@@ -102,7 +102,7 @@ namespace Backend::Request::Tutorial {
 struct ClaimTutorialFreeRezResponse : Response {
     int RezAwarded = 0, RezTotal = 0;
 };
-RoutineOf<ClaimTutorialFreeRezResponse> ClaimTutorialFreeRez();
+RoutineOf<ClaimTutorialFreeRezResponse> ClaimTutorialFreeRezRequest();
 
 }  // namespace Backend::Request::Tutorial
 

@@ -14,19 +14,19 @@ RECORD(BuySkinResponse, Response, Skins, RezBalance, RezSpent)
 
 namespace Backend::Request::Shop {
 
-RoutineOf<GetUserShopDataResponse> GetUserShopData() { return Ask<GetUserShopDataResponse>("Shop_GetUserData"); }
-RoutineOf<ListAvailableItemsResponse> ListAvailableItems() {
+RoutineOf<GetUserShopDataResponse> GetUserShopDataRequest() { return Ask<GetUserShopDataResponse>("Shop_GetUserData"); }
+RoutineOf<ListAvailableItemsResponse> ListAvailableItemsRequest() {
     return Ask<ListAvailableItemsResponse>("Shop_ListAvailableItems", ClientVersion);
 }
-RoutineOf<BuyGoodResponse> BuyGood(const Data::Shop::ShopItemInfo& itemInfo) {
+RoutineOf<BuyGoodResponse> BuyGoodRequest(const Data::Shop::ShopItemInfo& itemInfo) {
     return Ask<BuyGoodResponse>("Shop_BuyGood", itemInfo.ShortCode, itemInfo.CurrencyCode, ClientVersion);
 }
-RoutineOf<ConsumePurchasedGoodsResponse> ConsumePurchasedGoods() {
+RoutineOf<ConsumePurchasedGoodsResponse> ConsumePurchasedGoodsRequest() {
     return Ask<ConsumePurchasedGoodsResponse>("Shop_ConsumeGoods", ClientVersion);
 }
-RoutineOf<BuyEquipmentResponse> BuyEquipment(int index, int amount) {
+RoutineOf<BuyEquipmentResponse> BuyEquipmentRequest(int index, int amount) {
     return Ask<BuyEquipmentResponse>("Shop_BuyEquipment", index, amount);
 }
-RoutineOf<BuySkinResponse> BuySkin() { return Ask<BuySkinResponse>("Shop_BuySkinFromShop"); }
+RoutineOf<BuySkinResponse> BuySkinRequest() { return Ask<BuySkinResponse>("Shop_BuySkinFromShop"); }
 
 }  // namespace Backend::Request::Shop

@@ -9,25 +9,25 @@ struct GetUserShopDataResponse : Response {
     int64_t LastEquipmentShopUpdateTime = 0, LastSkinShopUpdateTime = 0;  // of the rotating offers
     int CurrentSkinID = 0;
 };
-RoutineOf<GetUserShopDataResponse> GetUserShopData();
+RoutineOf<GetUserShopDataResponse> GetUserShopDataRequest();
 
 struct ListAvailableItemsResponse : GetUserShopDataResponse {
     std::vector<Shared<::Data::Shop::ShopItemInfo>> Items;
 };
-RoutineOf<ListAvailableItemsResponse> ListAvailableItems();
+RoutineOf<ListAvailableItemsResponse> ListAvailableItemsRequest();
 
-// Buying pays; ConsumePurchasedGoods delivers what was paid, also in an earlier session.
+// Buying pays; consuming delivers what was paid, also in an earlier session.
 struct BuyGoodResponse : Response {
     int RuvizazBalance = 0, RezBalance = 0;
 };
-RoutineOf<BuyGoodResponse> BuyGood(const Data::Shop::ShopItemInfo& itemInfo);
+RoutineOf<BuyGoodResponse> BuyGoodRequest(const Data::Shop::ShopItemInfo& itemInfo);
 
 struct ConsumePurchasedGoodsResponse : Response {
     std::vector<Shared<Data::Shop::VirtualGoodDropData>> GoodsData;
     std::vector<Shared<Data::LootBox::LootBoxOpenedData>> LootBoxOpenData;
     std::vector<std::string> RezOffersBought;  // all ever bought, by short code
 };
-RoutineOf<ConsumePurchasedGoodsResponse> ConsumePurchasedGoods();
+RoutineOf<ConsumePurchasedGoodsResponse> ConsumePurchasedGoodsRequest();
 
 struct BuyEquipmentResponse : Response {
     int TimesBought = 0;
@@ -35,12 +35,12 @@ struct BuyEquipmentResponse : Response {
     int InStock = 0;
     int RuvizazBalance = 0, RuvizazSpent = 0;
 };
-RoutineOf<BuyEquipmentResponse> BuyEquipment(int index, int amount);
+RoutineOf<BuyEquipmentResponse> BuyEquipmentRequest(int index, int amount);
 
 struct BuySkinResponse : Response {
     std::vector<Shared<Data::Skins::SkinData>> Skins;
     int RezBalance = 0, RezSpent = 0;
 };
-RoutineOf<BuySkinResponse> BuySkin();
+RoutineOf<BuySkinResponse> BuySkinRequest();
 
 }  // namespace Backend::Request::Shop

@@ -107,7 +107,7 @@ RoutineOf<ConsentSetResponse> UpdateConsent(Consent analytics, Consent ads) {
 RoutineOf<Response> SaveSettings(const Data::User::Settings& settings) {
     return Ask<Response>("User_SaveSettings", settings);
 }
-RoutineOf<ClaimLinkRewardResponse> ClaimLinkReward() { return Ask<ClaimLinkRewardResponse>("User_ClaimLinkReward"); }
+RoutineOf<ClaimLinkRewardResponse> ClaimLinkRewardRequest() { return Ask<ClaimLinkRewardResponse>("User_ClaimLinkReward"); }
 RoutineOf<ClaimableAchievementResponse> UpdateStatsAndTutorials(const Data::Statistic::Stats& stats,
                                                                 const Data::Tutorial::Tutorial& tutorial) {
     return Ask<ClaimableAchievementResponse>("User_UpdateStatsAndTutorials", stats, tutorial);

@@ -56,7 +56,7 @@ RoutineOf<Response> SaveSettings(const Data::User::Settings& settings);
 struct ClaimLinkRewardResponse : Response {
     int RezAwarded = 0, RezTotal = 0;
 };
-RoutineOf<ClaimLinkRewardResponse> ClaimLinkReward();
+RoutineOf<ClaimLinkRewardResponse> ClaimLinkRewardRequest();
 
 // ---- statistics ----
 struct ClaimableAchievementResponse : Response {

@@ -122,7 +122,7 @@ void UserManager::SaveSettings(const Data::User::Settings& current) {
 }
 
 void UserManager::ClaimLinkReward() {
-    Backend::Request::User::ClaimLinkReward().Match(this, [this](const ClaimLinkRewardResponse& response) {
+    Backend::Request::User::ClaimLinkRewardRequest().Match(this, [this](const ClaimLinkRewardResponse& response) {
         User->Server->ClaimedLinkReward = true;
         Currencies::UpdateCurrency(CurrencyType::Rez, response.RezTotal, CurrencyUpdateReason::LinkReward);
     }, [](const Failure& failure) { Log::Warning("{}: {}", NameOf(failure.Code), failure.Message); }).Run();

@@ -4,8 +4,7 @@
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
 
-using namespace Backend::Request::AdBoost;
-using Backend::Request::Event::RefillEventTickets;
+using Backend::Request::Event::RefillEventTicketsRequest;
 using Data::Event::EventType;
 
 namespace {
@@ -33,25 +32,25 @@ void UserManager::CheckForEventTickets() {
 }
 
 RoutineOf<UserManager::TicketBoost> UserManager::ApplyAdBoostDailyTicket() {
-    return Backend::Request::AdBoost::ApplyAdBoostDailyTicket().Match(this, [this](const TicketBoost& response) {
+    return Backend::Request::AdBoost::ApplyAdBoostDailyTicketRequest().Match(this, [this](const TicketBoost& response) {
         Currencies::UpdateCurrency(CurrencyType::DailyTicket, response.TotalTicketAmount, CurrencyUpdateReason::DailyTicketAdBoost);
         User->Server->Tickets.LastTimestampDailyTicketAdBoost = response.LastAdBoostTimestamp;
     });
 }
 RoutineOf<UserManager::TicketBoost> UserManager::ApplyAdBoostWeeklyTicket() {
-    return Backend::Request::AdBoost::ApplyAdBoostWeeklyTicket().Match(this, [this](const TicketBoost& response) {
+    return Backend::Request::AdBoost::ApplyAdBoostWeeklyTicketRequest().Match(this, [this](const TicketBoost& response) {
         Currencies::UpdateCurrency(CurrencyType::WeeklyTicket, response.TotalTicketAmount, CurrencyUpdateReason::WeeklyTicketAdBoost);
         User->Server->Tickets.LastTimestampWeeklyTicketAdBoost = response.LastAdBoostTimestamp;
     });
 }
 
 RoutineOf<UserManager::TicketRefill> UserManager::RefillDailyTickets() {
-    return RefillEventTickets(EventType::Daily).Match([](const TicketRefill& response) {
+    return RefillEventTicketsRequest(EventType::Daily).Match([](const TicketRefill& response) {
         SetRefilled(CurrencyType::DailyTicket, response, CurrencyUpdateReason::RefillDailyTicket);
     });
 }
 RoutineOf<UserManager::TicketRefill> UserManager::RefillWeeklyTickets() {
-    return RefillEventTickets(EventType::Weekly).Match([](const TicketRefill& response) {
+    return RefillEventTicketsRequest(EventType::Weekly).Match([](const TicketRefill& response) {
         SetRefilled(CurrencyType::WeeklyTicket, response, CurrencyUpdateReason::RefillWeeklyTicket);
     });
 }

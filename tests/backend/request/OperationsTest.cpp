@@ -31,25 +31,28 @@ protected:
 
 TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
     std::tuple operations{
-        AdBoost::ApplyAdBoostLootBox(), AdBoost::ApplyAdBoostSessionResult(), AdBoost::ApplyAdBoostDailyTicket(),
-        AdBoost::ApplyAdBoostWeeklyTicket(), AdBoost::ApplyAdBoostDailyObjective(), Celebration::GetNext(),
-        Challenge::Accept("c"), Challenge::ClaimReward("c"), Challenge::GetRandomPlayer(), Challenge::GetRequests(),
-        Challenge::Reject("c"), Challenge::Request({}), DailyReward::Claim(), Equipment::Equip(1), Equipment::SetSeen(1),
-        Equipment::Unequip(1), Equipment::UpgradeEquipment(1), Event::GetCurrentEvents(), Event::LeaderboardPlayerCount("b"),
-        Event::RefillEventTickets(Data::Event::EventType::Weekly), Event::UploadGhost("e", "g"), Friend::AcceptAllRequest(),
-        Friend::AcceptRequest("f"), Friend::CreateRequest("f"), Friend::DeleteFriend("f"), Friend::FindPlayerByFriendCode("f"),
-        Friend::FindPlayerByID("f"), Friend::FindPlayerByPlayerName("f"), Friend::FindPublicDatas({}), Friend::GetFriends(),
-        Friend::GetRandomPlayers(), Friend::GetRequests(), Friend::RejectAllRequest(), Friend::RejectRequest("f"),
-        GameConfiguration::GetConfig("default"), Ghost::GetGhost("g"), Ghost::SaveGhost({}), Level::Begin({}),
-        Level::End("s", {}), Level::GetLevels(), LootBox::GenerateFanChest(true), LootBox::GetLootBoxes(),
-        LootBox::LootBoxGenerateMission(), LootBox::OpenFanChest("c"), LootBox::OpenLootBox("b", true),
-        LootBox::StartUnlockingLootBox("b"), Objective::Cancel(0, false), Objective::ClaimReward(0, false),
-        Objective::GetObjectives(), Objective::Refill(0), Rewards::ClaimReward("r"), Rewards::GetRewardBundle(),
-        Rewards::GetRewards(), Rewards::GetRewardsWithLeaderboardPlayerCount("b"), Shop::BuyEquipment(0, 1), Shop::BuyGood({}),
-        Shop::BuySkin(), Shop::ConsumePurchasedGoods(), Shop::GetUserShopData(), Shop::ListAvailableItems(), Skins::SetSkin(1001),
-        Skins::UnlockSkin(1001), Tutorial::ClaimTutorialFreeRez(), User::ChangeName("n"), User::ClaimAchievementRewards({1}),
-        User::ClaimLinkReward(), User::GetInitData(), User::GuestAccountPresent(), User::Load(), User::RequestLevelUp(),
-        User::SaveSettings({}), User::UpdateConsent(Consent::Accepted, Consent::Rejected),
+        AdBoost::ApplyAdBoostLootBoxRequest(), AdBoost::ApplyAdBoostSessionResultRequest(),
+        AdBoost::ApplyAdBoostDailyTicketRequest(), AdBoost::ApplyAdBoostWeeklyTicketRequest(),
+        AdBoost::ApplyAdBoostDailyObjective(), Celebration::GetNext(), Challenge::Accept("c"), Challenge::ClaimReward("c"),
+        Challenge::GetRandomPlayer(), Challenge::GetRequests(), Challenge::Reject("c"), Challenge::Request({}),
+        DailyReward::Claim(), Equipment::Equip(1), Equipment::SetSeen(1), Equipment::Unequip(1),
+        Equipment::UpgradeEquipment(1), Event::GetCurrentEvents(), Event::LeaderboardPlayerCount("b"),
+        Event::RefillEventTicketsRequest(Data::Event::EventType::Weekly), Event::UploadGhost("e", "g"),
+        Friend::AcceptAllRequest(), Friend::AcceptRequest("f"), Friend::CreateRequest("f"), Friend::DeleteFriend("f"),
+        Friend::FindPlayerByFriendCode("f"), Friend::FindPlayerByID("f"), Friend::FindPlayerByPlayerName("f"),
+        Friend::FindPublicDatas({}), Friend::GetFriends(), Friend::GetRandomPlayers(), Friend::GetRequests(),
+        Friend::RejectAllRequest(), Friend::RejectRequest("f"), GameConfiguration::GetConfig("default"),
+        Ghost::GetGhost("g"), Ghost::SaveGhost({}), Level::Begin({}), Level::End("s", {}), Level::GetLevels(),
+        LootBox::GenerateFanChest(true), LootBox::GetLootBoxes(), LootBox::LootBoxGenerateMission(),
+        LootBox::OpenFanChest("c"), LootBox::OpenLootBoxRequest("b", true), LootBox::StartUnlockingLootBoxRequest("b"),
+        Objective::CancelRequest(0, false), Objective::ClaimRewardRequest(0, false), Objective::GetObjectivesRequest(),
+        Objective::RefillRequest(0), Rewards::ClaimReward("r"), Rewards::GetRewardBundle(), Rewards::GetRewards(),
+        Rewards::GetRewardsWithLeaderboardPlayerCount("b"), Shop::BuyEquipmentRequest(0, 1), Shop::BuyGoodRequest({}),
+        Shop::BuySkinRequest(), Shop::ConsumePurchasedGoodsRequest(), Shop::GetUserShopDataRequest(),
+        Shop::ListAvailableItemsRequest(), Skins::SetSkinRequest(1001), Skins::UnlockSkinRequest(1001),
+        Tutorial::ClaimTutorialFreeRezRequest(), User::ChangeName("n"), User::ClaimAchievementRewards({1}),
+        User::ClaimLinkRewardRequest(), User::GetInitData(), User::GuestAccountPresent(), User::Load(),
+        User::RequestLevelUp(), User::SaveSettings({}), User::UpdateConsent(Consent::Accepted, Consent::Rejected),
         User::UpdateStat(Data::Statistic::Stat::Chest, 1), User::UpdateStatsAndTutorials({}, {})};
     std::apply([](const auto&... operation) { (operation.Run(), ...); }, operations);
     Frames(1);
@@ -71,14 +74,14 @@ TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
 TEST_F(Operations, SendTheirAttributesInTheAgreedForm) {
     auto json = [](const char* text) { return JsonTree::parse(text); };
     EXPECT_EQ(Sent(LootBox::OpenFanChest("f")), json(R"({"fanChestId":"f","version":160})"));
-    EXPECT_EQ(Sent(LootBox::OpenLootBox("b", true)), json(R"({"lootBoxID":"b","withRez":1,"clientVersion":160})"));
-    EXPECT_EQ(Sent(Shop::GetUserShopData()), json("{}"));
-    EXPECT_EQ(Sent(Shop::BuyGood({.ShortCode = "s", .CurrencyCode = "c"})),
+    EXPECT_EQ(Sent(LootBox::OpenLootBoxRequest("b", true)), json(R"({"lootBoxID":"b","withRez":1,"clientVersion":160})"));
+    EXPECT_EQ(Sent(Shop::GetUserShopDataRequest()), json("{}"));
+    EXPECT_EQ(Sent(Shop::BuyGoodRequest({.ShortCode = "s", .CurrencyCode = "c"})),
               json(R"({"shortCode":"s","currencyShortCode":"c","clientVersion":160})"));
     EXPECT_EQ(Sent(Friend::FindPublicDatas({})), json(R"({"backendPlayerIDs":"[]"})"));
     EXPECT_EQ(Sent(User::UpdateConsent(Consent::Accepted, Consent::Rejected)), json(R"({"analytics":1,"ads":2})"));
     EXPECT_EQ(Sent(Equipment::Equip(-1)), json(R"({"equipmentID":-1})"));
-    EXPECT_EQ(Sent(AdBoost::ApplyAdBoostWeeklyTicket()), json(R"({"context":3})"));
+    EXPECT_EQ(Sent(AdBoost::ApplyAdBoostWeeklyTicketRequest()), json(R"({"context":3})"));
     EXPECT_EQ(Sent(User::Register("name", "word")), json(R"({"userName":"name","password":"word","displayName":"name"})"));
 }
 

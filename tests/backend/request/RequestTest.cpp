@@ -16,7 +16,7 @@ public:
     std::vector<int> Gains;
 
     void Buy() {
-        Shop::BuyGood({.ShortCode = "chest", .CurrencyCode = "RUVIZAZ"})
+        Shop::BuyGoodRequest({.ShortCode = "chest", .CurrencyCode = "RUVIZAZ"})
             .Match(this, [this](const Shop::BuyGoodResponse& bought) { Balances.push_back(bought.RuvizazBalance); },
                    [this](const Failure& failure) { Failures.push_back(failure); })
             .Run();
@@ -35,7 +35,7 @@ protected:
 COMPONENT(Caller, Component)
 
 TEST_F(Request, IsSentByEachRunAndAnsweredOnce) {
-    auto buy = Shop::BuyGood({.ShortCode = "chest"});
+    auto buy = Shop::BuyGoodRequest({.ShortCode = "chest"});
     Frames(10);
     EXPECT_EQ(Client->Sent.size(), 0u);
     buy.Run();
@@ -55,7 +55,7 @@ TEST_F(Request, IsSentByEachRunAndAnsweredOnce) {
 
 TEST_F(Request, AnswersNobodyWhoIsGone) {
     int answers = 0;
-    auto run = Shop::BuyGood({}).Run(TheCaller, [&] { ++answers; }, [&] { ++answers; });
+    auto run = Shop::BuyGoodRequest({}).Run(TheCaller, [&] { ++answers; }, [&] { ++answers; });
     Frames(2);
     Destroy(&TheCaller->Node());
     Client->On("Shop_BuyGood", {{"scriptData", {{"ruvizazBalance", 7}}}});
