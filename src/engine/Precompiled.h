@@ -2,6 +2,7 @@
 #pragma once
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cmath>
 #include <cstdint>
 #include <functional>
@@ -21,3 +22,4 @@
 
 #include <fmt/format.h>
 #include <glm/glm.hpp>
+#include <nlohmann/json.hpp>

@@ -2,3 +2,4 @@
 #pragma once
 #include "engine/Engine.h"
 #include "engine/Precompiled.h"
+#include "engine/data/Json.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include <variant>
+#include <optional>
 
 #include "foundation/Callback.h"
 #include "foundation/Failure.h"
@@ -14,52 +14,54 @@ public:
     using Value = std::conditional_t<std::is_void_v<T>, Nothing, T>;
 
     ResultOf() = default;  // pending
-    ResultOf(Value value) : _state(std::in_place_index<1>, std::move(value)) {}
-    ResultOf(Failure failure) : _state(std::in_place_index<2>, std::move(failure)) {}
+    ResultOf(Value value) : _value(std::in_place, std::move(value)) {}
+    ResultOf(Failure failure) : _failure(std::move(failure)) {}
     // A result with a value serves wherever one without is wanted.
     template <class U> requires(std::is_void_v<T> && !std::is_void_v<U>)
     ResultOf(const ResultOf<U>& other) {
-        if (other.IsSuccess()) _state.template emplace<1>();
-        if (other.IsFailure()) _state.template emplace<2>(other.AsFailure());
+        if (other.IsSuccess()) _value.emplace();
+        if (other.IsFailure()) _failure = other.AsFailure();
     }
 
-    bool IsSuccess() const { return _state.index() == 1; }
-    bool IsFailure() const { return _state.index() == 2; }
-    bool IsResolved() const { return _state.index() != 0; }
+    bool IsSuccess() const { return _value.has_value(); }
+    bool IsFailure() const { return _failure.has_value(); }
+    bool IsResolved() const { return IsSuccess() || IsFailure(); }
 
     // The failure or the value; a default one when there is none.
-    Failure AsFailure() const { return IsFailure() ? std::get<2>(_state) : Failure(); }
-    Value AsValue() const requires(!std::is_void_v<T>) { return IsSuccess() ? std::get<1>(_state) : Value(); }
+    Failure AsFailure() const { return IsFailure() ? *_failure : Failure(); }
+    Value AsValue() const requires(!std::is_void_v<T>) { return IsSuccess() ? *_value : Value(); }
 
     // Calls the one that fits, if it is given. False while pending.
     template <class OnSuccess = std::nullptr_t, class OnFailure = std::nullptr_t>
     bool Match(OnSuccess&& onSuccess = nullptr, OnFailure&& onFailure = nullptr) const {
         if constexpr (!std::is_null_pointer_v<std::remove_cvref_t<OnSuccess>>)
-            if (IsSuccess() && Callback::IsGiven(onSuccess)) Callback::Call(onSuccess, std::get<1>(_state));
+            if (IsSuccess() && Callback::IsGiven(onSuccess)) Callback::Call(onSuccess, *_value);
         if constexpr (!std::is_null_pointer_v<std::remove_cvref_t<OnFailure>>)
-            if (IsFailure() && Callback::IsGiven(onFailure)) Callback::Call(onFailure, std::get<2>(_state));
+            if (IsFailure() && Callback::IsGiven(onFailure)) Callback::Call(onFailure, *_failure);
         return IsResolved();
     }
     // A success with another value; failures and pending results stay what they are.
     template <class F> auto Map(F map) const -> ResultOf<Callback::Answer<F, const Value&>> {
-        if (IsFailure()) return std::get<2>(_state);
+        if (IsFailure()) return *_failure;
         if (!IsSuccess()) return {};
-        return Callback::Call(map, std::get<1>(_state));
+        return Callback::Call(map, *_value);
     }
     // Turns a failure into a success.
     template <class F> ResultOf Recover(F recover) const {
         if (!IsFailure()) return *this;
-        return Value(Callback::Call(recover, std::get<2>(_state)));
+        return Value(Callback::Call(recover, *_failure));
     }
     // The value, or for a failure the fallback: a value, or a function of the failure.
     template <class F> Value Or(F fallback) const {
         if (!IsFailure()) return AsValue();
         if constexpr (std::is_convertible_v<F, Value>) return fallback;
-        else return Callback::Call(fallback, std::get<2>(_state));
+        else return Callback::Call(fallback, *_failure);
     }
 
 private:
-    std::variant<std::monostate, Value, Failure> _state;
+    // At most one of them. A variant would be compiled anew for each kind of result, which takes long.
+    std::optional<Value> _value;
+    std::optional<Failure> _failure;
 };
 
 namespace Result {

@@ -74,7 +74,7 @@ RoutineOf<T>::RoutineOf(F step) {
         std::unique_ptr<typename RoutineRun<T>::Work> Copy() const override { return std::make_unique<Steps>(Function); }
         F Function;
     };
-    _recipe = std::make_shared<Steps>(std::move(step));
+    _recipe.reset(static_cast<const typename RoutineRun<T>::Work*>(new Steps(std::move(step))));
 }
 
 template <class T> std::shared_ptr<StartedRoutine<T>> RoutineOf<T>::Run(Routine::Updates updates) const {

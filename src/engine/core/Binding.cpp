@@ -38,8 +38,9 @@ bool CallMember(const ClassInfo& type, void* owner, std::string_view name, const
     }
     if (!name.starts_with("Set")) return false;
     auto field = type.FindField(name.substr(3), owner);
-    if (field) field.Item->Type->Copy(field.Item->Address(field.Owner), Converted(argument, *field.Item->Type).get());
-    return bool(field);
+    if (!field || !field.Item->Copy) return false;
+    field.Item->Copy(field.Item->Address(field.Owner), Converted(argument, *field.Item->Type).get());
+    return true;
 }
 
 }  // namespace

@@ -69,15 +69,15 @@ private:
     void CopyMembers(const ClassInfo& type, void* to, void* from) {
         if (type.Base) CopyMembers(*type.Base, type.ToBase(to), type.ToBase(from));
         for (const Field& field : type.Fields) {
-            if (field.Marks.Ignored || !field.Type->Copy) continue;
+            if (field.Marks.Ignored || !field.Copy) continue;
             void* value = field.Address(to);
-            field.Type->Copy(value, field.Address(from));
+            field.Copy(value, field.Address(from));
             if (field.Type->HoldsReferences()) Redirect(*field.Type, value);
         }
         for (const Property& property : type.Properties) {
             if (property.Marks.Ignored || !property.Set) continue;
             if (!property.Type->HoldsReferences()) {
-                property.Type->Transfer(property.Get, from, property.Set, to);
+                property.Copy(property, to, from);
                 continue;
             }
             std::shared_ptr<void> value = property.Type->Make();

@@ -14,12 +14,10 @@ namespace {
 
 struct Tables {
     std::vector<std::unique_ptr<ClassInfo>> OwnedClasses;
-    std::vector<std::unique_ptr<EnumInfoTable>> OwnedEnumerations;
     std::vector<const ClassInfo*> Classes;
     std::unordered_map<std::type_index, ClassInfo*> ByType;
     std::unordered_map<std::string_view, ClassInfo*> ByName;
-    std::unordered_map<std::type_index, EnumInfoTable*> EnumerationByType;
-    std::unordered_map<std::string_view, EnumInfoTable*> EnumerationByName;
+    std::unordered_map<std::type_index, EnumInfoTable> Enumerations;
     bool BasesAreResolved = false;
 };
 // Filled before main, so it is made on first use.
@@ -41,11 +39,29 @@ void ResolveBases() {
     }
 }
 
+std::string_view WithoutNamespaces(std::string_view name) { return name.substr(name.rfind(':') + 1); }
+
+bool IsSetterOf(const Operation& operation, const Property& property) {
+    if (!operation.Name.starts_with("Set") || operation.Argument != property.Type) return false;
+    std::string_view name = operation.Name.substr(3);
+    return name == property.Name || (property.Name.starts_with("Is") && name == property.Name.substr(2));
+}
+
+void FindSetters(ClassInfo& type) {
+    for (Property& property : type.Properties)
+        for (const Operation& operation : type.Operations)
+            if (IsSetterOf(operation, property)) {
+                property.Set = operation.Call;
+                property.HasPublicSetter = !operation.Marks.Private;
+            }
+}
+
 }  // namespace
 
 ClassInfo& Registry::Add(std::unique_ptr<ClassInfo> type) {
     Tables& all = All();
     ClassInfo& info = *type;
+    FindSetters(info);
     all.BasesAreResolved = false;
     all.ByType[info.Type] = &info;
     // Records of different namespaces may share a name; a component's name is its own.
@@ -59,13 +75,24 @@ ClassInfo& Registry::Add(std::unique_ptr<ClassInfo> type) {
     return info;
 }
 
-void Registry::Add(std::unique_ptr<EnumInfoTable> table) {
-    Tables& all = All();
-    std::stable_sort(table->Values.begin(), table->Values.end(),
-                     [](const auto& a, const auto& b) { return a.Number < b.Number; });
-    all.EnumerationByType[table->Type] = table.get();
-    all.EnumerationByName.try_emplace(table->Name, table.get());
-    all.OwnedEnumerations.push_back(std::move(table));
+ClassTable::ClassTable(std::string_view name, std::type_index type)
+    : _info(new ClassInfo{.Name = WithoutNamespaces(name), .Type = type}) {}
+ClassTable::~ClassTable() { Registry::Add(std::move(_info)); }
+
+Field& ClassTable::AddField(std::string_view name, const ValueType& type, decltype(Field::Address) address) {
+    return _info->Fields.emplace_back(name, &type, address, FieldMarks{.Private = name.starts_with('_')});
+}
+Property& ClassTable::AddProperty(std::string_view name, const ValueType& type, decltype(Property::Get) get) {
+    return _info->Properties.emplace_back(name, &type, get);
+}
+Operation& ClassTable::AddOperation(std::string_view name, const ValueType& argument, decltype(Operation::Call) call) {
+    return _info->Operations.emplace_back(name, &argument, call);
+}
+
+bool AddEnumeration(std::string_view name, std::type_index type, const ValueType& underlying, EnumValues values) {
+    EnumInfoTable& table = All().Enumerations[type] = {WithoutNamespaces(name), type, &underlying, values};
+    std::stable_sort(table.Values.begin(), table.Values.end(), [](const auto& a, const auto& b) { return a.Number < b.Number; });
+    return true;
 }
 
 const ClassInfo* Registry::FindClass(std::string_view name) {
@@ -81,13 +108,8 @@ const ClassInfo* Registry::FindClass(std::type_index type) {
 }
 
 const EnumInfoTable* Registry::FindEnumeration(std::type_index type) {
-    auto found = All().EnumerationByType.find(type);
-    return found == All().EnumerationByType.end() ? nullptr : found->second;
-}
-
-const EnumInfoTable* Registry::FindEnumeration(std::string_view name) {
-    auto found = All().EnumerationByName.find(name);
-    return found == All().EnumerationByName.end() ? nullptr : found->second;
+    auto found = All().Enumerations.find(type);
+    return found == All().Enumerations.end() ? nullptr : &found->second;
 }
 
 const std::vector<const ClassInfo*>& Registry::Classes() {
@@ -97,32 +119,23 @@ const std::vector<const ClassInfo*>& Registry::Classes() {
 
 // ---- descriptions of types ----
 
-namespace {
-struct TypesInWork {
-    std::recursive_mutex Lock;
-    int Depth = 0;
-    std::vector<std::atomic<bool>*> Finished;
-};
-TypesInWork& InWork() {
-    static TypesInWork work;
-    return work;
-}
-}  // namespace
-
-MakingTypes::MakingTypes(std::atomic<bool>& isReady) {
-    InWork().Lock.lock();
-    ++InWork().Depth;
-    InWork().Finished.push_back(&isReady);
-}
-MakingTypes::~MakingTypes() {
-    TypesInWork& work = InWork();
-    if (--work.Depth == 0) {
-        for (std::atomic<bool>* isReady : work.Finished) isReady->store(true, std::memory_order_release);
-        work.Finished.clear();
-    }
-    work.Lock.unlock();
+void DescribeOnce(ValueType& value, std::atomic<bool>& isReady, std::type_index type, void (*describe)(ValueType&)) {
+    static std::recursive_mutex lock;
+    static std::vector<std::atomic<bool>*> begun;
+    std::lock_guard guard(lock);
+    if (value.Cpp == type) return;  // perhaps not finished: a record may hold lists of itself
+    value.Cpp = type;
+    bool isOutermost = begun.empty();
+    begun.push_back(&isReady);
+    describe(value);
+    if (!isOutermost) return;
+    for (std::atomic<bool>* one : std::exchange(begun, {})) one->store(true, std::memory_order_release);
 }
 
+#define ENGINE_DEFINE_TYPE(T) template const ValueType& TypeOf<T>();
+ENGINE_COMMON_TYPES(ENGINE_DEFINE_TYPE)
+
+std::shared_ptr<void> ValueType::Make() const { return {New(), Delete}; }
 const ClassInfo* ValueType::Class() const { return Registry::FindClass(Cpp); }
 const EnumInfoTable* ValueType::Enumeration() const { return Registry::FindEnumeration(Cpp); }
 
@@ -142,8 +155,10 @@ bool FindReference(const ValueType& type, std::vector<const ValueType*>& seen) {
 }  // namespace
 
 bool ValueType::HoldsReferences() const {
-    std::vector<const ValueType*> seen;
-    if (!_holdsReferences) _holdsReferences = FindReference(*this, seen);
+    if (!_holdsReferences) {
+        std::vector<const ValueType*> seen;
+        _holdsReferences = FindReference(*this, seen);
+    }
     return *_holdsReferences;
 }
 
@@ -153,7 +168,7 @@ std::string ValueType::Name() const {
     std::string name = demangled ? demangled.get() : Cpp.name();
     if (Kind == ValueKind::Reference || Kind == ValueKind::Asset || Kind == ValueKind::SharedRecord)
         name = name.substr(name.find('<') + 1, name.rfind('>') - name.find('<') - 1);
-    return name.substr(name.rfind(':') + 1);
+    return std::string(WithoutNamespaces(name));
 }
 
 bool SetReference(const ValueType& type, void* reference, Object* object) {
@@ -170,6 +185,16 @@ bool ClassInfo::Is(const ClassInfo& other) const {
     return false;
 }
 
+std::shared_ptr<void> ClassInfo::CreateShared(std::type_index as) const {
+    std::shared_ptr<void> made(Create(), Delete);
+    void* address = made.get();
+    for (const ClassInfo* type = this; type->Type != as; type = type->Base) {
+        if (!type->Base) throw std::logic_error("a record of another type");
+        address = type->ToBase(address);
+    }
+    return {made, address};
+}
+
 namespace {
 template <class Member>
 ClassInfo::Found<Member> FindMember(const ClassInfo* type, std::vector<Member> ClassInfo::*list,
@@ -180,6 +205,12 @@ ClassInfo::Found<Member> FindMember(const ClassInfo* type, std::vector<Member> C
         if (owner && type->Base) owner = type->ToBase(owner);
     }
     return {};
+}
+
+template <class Member>
+void Visit(const ClassInfo& type, std::vector<Member> ClassInfo::*list, void* owner, const ClassInfo::Visitor<Member>& each) {
+    if (type.Base) Visit(*type.Base, list, type.ToBase(owner), each);
+    for (const Member& member : type.*list) each(member, owner);
 }
 }  // namespace
 
@@ -193,9 +224,12 @@ ClassInfo::Found<Operation> ClassInfo::FindOperation(std::string_view name, void
     return FindMember(this, &ClassInfo::Operations, name, owner);
 }
 
-void ClassInfo::ForEachField(void* owner, const std::function<void(const Field&, void*)>& each) const {
-    if (Base) Base->ForEachField(owner ? ToBase(owner) : nullptr, each);
-    for (const Field& field : Fields) each(field, owner);
+void ClassInfo::ForEachField(void* owner, const Visitor<Field>& each) const { Visit(*this, &ClassInfo::Fields, owner, each); }
+void ClassInfo::ForEachProperty(void* owner, const Visitor<Property>& each) const {
+    Visit(*this, &ClassInfo::Properties, owner, each);
+}
+void ClassInfo::ForEachOperation(void* owner, const Visitor<Operation>& each) const {
+    Visit(*this, &ClassInfo::Operations, owner, each);
 }
 
 std::string EnumInfoTable::ToText(int64_t number) const {

@@ -25,9 +25,9 @@
 //
 // They stand in the .cpp file, outside of namespaces. Members are told apart by their type: a variable
 // is a field; a const function without arguments is a property; any other function with at most one
-// argument is an operation. `SetX` after the property `X` or `IsX` makes it writable: files and clones
+// argument is an operation. `SetX` beside the property `X` or `IsX` makes it writable: files and clones
 // then treat it like a field, unless it is marked as Ignored. To list private members, a class says
-// `REFLECTS(Health);`.
+// `REFLECTS(Health);`; those whose names do not begin with "_" are marked as Private.
 namespace engine {
 
 class Asset;
@@ -60,16 +60,13 @@ struct ValueType {
     ValueKind Kind = ValueKind::None;
     std::type_index Cpp = typeid(void);
     size_t Size = 0;
+    bool IsUnsigned = false;
     const ValueType* Element = nullptr;  // of a list, a map or an optional; what an asset or shared record holds
     const ValueType* Key = nullptr;      // of a map
 
-    std::shared_ptr<void> (*Make)() = nullptr;  // a freshly constructed value
-    void (*Copy)(void* to, const void* from) = nullptr;
+    void* (*New)() = nullptr;
+    void (*Delete)(void*) = nullptr;
     void (*Clear)(void*) = nullptr;  // back to a freshly constructed value
-    // From one object's property to another's.
-    void (*Transfer)(void (*get)(const void* owner, void* value), const void* from,
-                     void (*set)(void* owner, const void* value), void* to) = nullptr;
-    bool (*Equal)(const void*, const void*) = nullptr;  // none where the type has no ==
 
     // Enumeration: the underlying number.
     int64_t (*GetNumber)(const void*) = nullptr;
@@ -99,6 +96,7 @@ struct ValueType {
     void (*WriteJson)(const void*, nlohmann::ordered_json&) = nullptr;
     void (*ReadJson)(const nlohmann::ordered_json&, void*) = nullptr;
 
+    std::shared_ptr<void> Make() const;  // a freshly constructed value
     // The class of a record, the enumeration of a number; none where not registered.
     const ClassInfo* Class() const;
     const EnumInfoTable* Enumeration() const;
@@ -160,6 +158,7 @@ struct Field {
     const ValueType* Type;
     void* (*Address)(void* owner);  // owner: the class that declares the field
     FieldMarks Marks;
+    void (*Copy)(void* to, const void* from) = nullptr;  // values; for fields of components, where the type allows it
 
     std::string_view JsonKey() const { return Marks.JsonKey.empty() ? Name : Marks.JsonKey; }
 };
@@ -170,6 +169,8 @@ struct Property {
     void (*Get)(const void* owner, void* value);
     void (*Set)(void* owner, const void* value) = nullptr;  // none: read-only
     FieldMarks Marks;
+    bool HasPublicSetter = false;
+    void (*Copy)(const Property&, void* to, const void* from) = nullptr;  // owners; for properties of components
 };
 
 struct Operation {
@@ -196,7 +197,7 @@ struct ClassInfo {
     uint32_t Hooks = 0;   // with the base's
     int LateOrder = 0;    // late-frame pass: cameras -100, backgrounds -50, all others 0
     void* (*Create)() = nullptr;  // a new one; none for abstract classes
-    std::shared_ptr<void> (*CreateShared)() = nullptr;  // records only
+    void (*Delete)(void*) = nullptr;  // records only
     void* (*ToBase)(void*) = nullptr;
     Object* (*ToObject)(void*) = nullptr;     // components only
     void* (*FromObject)(Object*) = nullptr;   // components only; none when of another type
@@ -205,6 +206,7 @@ struct ClassInfo {
     std::vector<Operation> Operations;
 
     bool Is(const ClassInfo& other) const;
+    std::shared_ptr<void> CreateShared(std::type_index as) const;  // a new record; points to this class or base of it
 
     // With inherited ones. `owner` points to this class; the answer's owner to the declaring class.
     template <class Member> struct Found {
@@ -215,8 +217,11 @@ struct ClassInfo {
     Found<Field> FindField(std::string_view name, void* owner) const;
     Found<Property> FindProperty(std::string_view name, void* owner) const;
     Found<Operation> FindOperation(std::string_view name, void* owner) const;
-    // Calls back for each field, the base's first.
-    void ForEachField(void* owner, const std::function<void(const Field&, void* declaringOwner)>&) const;
+    // Call back for each member, the base's first.
+    template <class Member> using Visitor = std::function<void(const Member&, void* declaringOwner)>;
+    void ForEachField(void* owner, const Visitor<Field>& each) const;
+    void ForEachProperty(void* owner, const Visitor<Property>& each) const;
+    void ForEachOperation(void* owner, const Visitor<Operation>& each) const;
 };
 
 struct EnumInfoTable {
@@ -239,11 +244,9 @@ public:
     static const ClassInfo* FindClass(std::string_view name);  // components and records, by short name
     static const ClassInfo* FindClass(std::type_index type);
     static const EnumInfoTable* FindEnumeration(std::type_index type);
-    static const EnumInfoTable* FindEnumeration(std::string_view name);
     static const std::vector<const ClassInfo*>& Classes();
 
     static ClassInfo& Add(std::unique_ptr<ClassInfo>);
-    static void Add(std::unique_ptr<EnumInfoTable>);
 };
 
 template <class T> const ClassInfo& ClassOf() {

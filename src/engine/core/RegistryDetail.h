@@ -1,4 +1,5 @@
-// How the registration macros fill the tables of Registry.h. Nobody else includes this file.
+// How the registration macros fill the tables of Registry.h. Nobody else includes this file. Its templates
+// are compiled anew for each class and member, so whatever needs no type stands in Registry.cpp.
 #pragma once
 #include <atomic>
 
@@ -42,26 +43,23 @@ template <> struct JsonForm<std::vector<uint8_t>> {  // base64
     static void Read(const nlohmann::ordered_json&, std::vector<uint8_t>&);
 };
 
-template <class T> ValueType MakeValueType() {
-    ValueType v;
-    v.Cpp = typeid(T);
+template <class T> void* NewValue() { return new T(); }
+template <class T> void DeleteValue(void* value) { delete static_cast<T*>(value); }
+template <class T> void CopyValue(void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+template <class T> void CopyProperty(const Property& property, void* to, const void* from) {
+    T value{};
+    property.Get(from, &value);
+    property.Set(to, &value);
+}
+
+template <class T> void DescribeValue(ValueType& v) {
     v.Size = sizeof(T);
-    if constexpr (std::is_default_constructible_v<T>)
-        v.Make = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
-    if constexpr (std::is_default_constructible_v<T>)
-        v.Transfer = [](void (*get)(const void*, void*), const void* from, void (*set)(void*, const void*), void* to) {
-            T value{};
-            get(from, &value);
-            set(to, &value);
-        };
-    if constexpr (std::is_copy_assignable_v<T>)
-        v.Copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-    if constexpr (std::is_default_constructible_v<T> && std::is_move_assignable_v<T>)
-        v.Clear = [](void* to) { *static_cast<T*>(to) = T(); };
-    if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> ||
-                  std::is_same_v<T, Color> || IsRef<T>::value || IsShared<T>::value ||
-                  std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> || std::is_same_v<T, Vector4>)
-        v.Equal = [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
+    v.IsUnsigned = std::is_unsigned_v<T>;
+    if constexpr (std::is_default_constructible_v<T>) {
+        v.New = NewValue<T>;
+        v.Delete = DeleteValue<T>;
+        v.Clear = [](void* p) { static_cast<T*>(p)->~T(), new (p) T(); };
+    }
 
     if constexpr (JsonForm<T>::Exists) {
         v.Kind = ValueKind::Custom;
@@ -125,16 +123,7 @@ template <class T> ValueType MakeValueType() {
                 else return target;
             };
             v.MakeShared = [](void* p, const ClassInfo* type) {
-                auto& pointer = *static_cast<T*>(p);
-                if (!type) return pointer.reset();
-                std::shared_ptr<void> made = type->CreateShared();
-                void* address = made.get();
-                while (type && type->Type != typeid(Target)) {
-                    address = type->Base ? type->ToBase(address) : nullptr;
-                    type = type->Base;
-                }
-                if (!type) throw std::logic_error("a record of another type");
-                pointer = T(made, static_cast<Target*>(address));
+                *static_cast<T*>(p) = type ? std::static_pointer_cast<Target>(type->CreateShared(typeid(Target))) : nullptr;
             };
         }
     } else if constexpr (IsOptional<T>::value) {
@@ -180,86 +169,92 @@ template <class T> ValueType MakeValueType() {
             return &list.back();
         };
     } else v.Kind = ValueKind::Record;
-    return v;
 }
 
 // Descriptions are made on first use, also by the worker's thread, and may refer to each other. Nobody
 // else sees one before the outermost is finished.
-class MakingTypes {
-public:
-    explicit MakingTypes(std::atomic<bool>& isReady);
-    ~MakingTypes();
-};
+void DescribeOnce(ValueType& value, std::atomic<bool>& isReady, std::type_index type, void (*describe)(ValueType&));
 
 template <class T> const ValueType& TypeOf() {
     static ValueType value;
     static std::atomic<bool> isReady;
-    if (!isReady.load(std::memory_order_acquire)) {
-        MakingTypes making(isReady);
-        if constexpr (!std::is_void_v<T>)
-            if (value.Cpp == typeid(void)) {
-                value.Cpp = typeid(T);  // before the rest: a record may hold lists of itself
-                value = MakeValueType<T>();
-            }
-    }
+    if constexpr (!std::is_void_v<T>)
+        if (!isReady.load(std::memory_order_acquire)) DescribeOnce(value, isReady, typeid(T), DescribeValue<T>);
     return value;
 }
+
+// Those that nearly every class has are compiled once.
+#define ENGINE_COMMON_TYPES(each)                                                                                   \
+    each(bool) each(int32_t) each(int64_t) each(float) each(double) each(std::string) each(Vector2) each(Vector3) \
+    each(Vector4) each(Color) each(std::vector<int32_t>) each(std::vector<float>) each(std::vector<std::string>)   \
+    each(Ref<SceneObject>) each(std::vector<Ref<SceneObject>>)
+#define ENGINE_DECLARE_TYPE(T) extern template const ValueType& TypeOf<T>();
+ENGINE_COMMON_TYPES(ENGINE_DECLARE_TYPE)
 
 // ---- members ----
 
 template <class M> struct MemberTraits;
-template <class C, class T> struct MemberTraits<T C::*> { using Owner = C; using Type = T; };
-template <class C, class R> struct MemberTraits<R (C::*)()> { using Owner = C; using Argument = void; };
-template <class C, class R> struct MemberTraits<R (C::*)() const> { using Owner = C; using Argument = void; using Result = R; };
-template <class C, class R, class A> struct MemberTraits<R (C::*)(A)> { using Owner = C; using Argument = A; };
-template <class C, class R, class A> struct MemberTraits<R (C::*)(A) const> { using Owner = C; using Argument = A; };
+template <class C, class T> struct MemberTraits<T C::*> { using Type = T; };
+template <class C, class R> struct MemberTraits<R (C::*)()> { using Argument = void; };
+template <class C, class R> struct MemberTraits<R (C::*)() const> { using Argument = void; using Result = R; };
+template <class C, class R, class A> struct MemberTraits<R (C::*)(A)> { using Argument = A; };
+template <class C, class R, class A> struct MemberTraits<R (C::*)(A) const> { using Argument = A; };
 template <class C, class R> struct MemberTraits<R (C::*)() noexcept> : MemberTraits<R (C::*)()> {};
 
 template <class T> struct Describe;  // the member list of one class
 
-template <class T> class ClassBuilder {
+// Fills the table of one class, and hands it to the registry at the end.
+class ClassTable {
 public:
-    explicit ClassBuilder(ClassInfo& info) : _info(info) {}
+    ClassTable(std::string_view name, std::type_index type);
+    ~ClassTable();
+    ClassInfo& Info() { return *_info; }
 
-    template <auto Member, class... Marks> void Add(std::string_view name, Marks... marks) {
-        using Traits = MemberTraits<decltype(Member)>;
-        using Owner = typename Traits::Owner;
-        FieldMarks all;
+    Field& AddField(std::string_view name, const ValueType& type, decltype(Field::Address) address);
+    Property& AddProperty(std::string_view name, const ValueType& type, decltype(Property::Get) get);
+    Operation& AddOperation(std::string_view name, const ValueType& argument, decltype(Operation::Call) call);
+
+private:
+    std::unique_ptr<ClassInfo> _info;
+};
+
+template <class T, bool IsComponentClass> class ClassBuilder : public ClassTable {
+public:
+    using ClassTable::ClassTable;
+
+    template <auto Member, class... Mark> void Add(std::string_view name, Mark... marks) {
+        [[maybe_unused]] FieldMarks& all = AddMember<Member>(name).Marks;
         (marks(all), ...);
-        // The member may belong to a base that is not registered itself.
-        if constexpr (std::is_member_object_pointer_v<decltype(Member)>) {
-            _info.Fields.push_back({name, &TypeOf<typename Traits::Type>(),
-                [](void* owner) -> void* { return &(static_cast<T*>(owner)->*Member); }, std::move(all)});
-        } else if constexpr (requires { typename Traits::Result; } && !std::is_void_v<ResultOf<Traits>>) {
-            using Value = std::remove_cvref_t<ResultOf<Traits>>;
-            _info.Properties.push_back({name, &TypeOf<Stored<Value>>(), [](const void* owner, void* value) {
-                *static_cast<Stored<Value>*>(value) = (static_cast<const T*>(owner)->*Member)();
-            }, nullptr, std::move(all)});
-        } else {
-            using Argument = typename Traits::Argument;
-            if constexpr (std::is_void_v<Argument>) {
-                _info.Operations.push_back({name, &TypeOf<void>(),
-                    [](void* owner, const void*) { (static_cast<T*>(owner)->*Member)(); }, std::move(all)});
-            } else {
-                using Value = Stored<std::remove_cvref_t<Argument>>;
-                auto call = [](void* owner, const void* argument) {
-                    (static_cast<T*>(owner)->*Member)(*static_cast<const Value*>(argument));
-                };
-                _info.Operations.push_back({name, &TypeOf<Value>(), call, std::move(all)});
-                for (Property& property : _info.Properties)
-                    if (IsSetterOf(name, property.Name) && property.Type == &TypeOf<Value>())
-                        property.Set = call;
-            }
-        }
-        (void)sizeof(Owner);
     }
 
 private:
-    static bool IsSetterOf(std::string_view setter, std::string_view property) {
-        if (!setter.starts_with("Set")) return false;
-        setter.remove_prefix(3);
-        return setter == property || (property.starts_with("Is") && setter == property.substr(2));
+    // The member may belong to a base that is not registered itself.
+    template <auto Member> auto& AddMember(std::string_view name) {
+        using Traits = MemberTraits<decltype(Member)>;
+        if constexpr (std::is_member_object_pointer_v<decltype(Member)>) {
+            using Value = typename Traits::Type;
+            Field& field = AddField(name, TypeOf<Value>(), [](void* owner) -> void* {
+                return &(static_cast<T*>(owner)->*Member);
+            });
+            if constexpr (IsComponentClass && std::is_copy_assignable_v<Value>) field.Copy = CopyValue<Value>;
+            return field;
+        } else if constexpr (!std::is_void_v<ResultOf<Traits>>) {
+            using Value = Stored<std::remove_cvref_t<ResultOf<Traits>>>;
+            Property& property = AddProperty(name, TypeOf<Value>(), [](const void* owner, void* value) {
+                *static_cast<Value*>(value) = (static_cast<const T*>(owner)->*Member)();
+            });
+            if constexpr (IsComponentClass) property.Copy = CopyProperty<Value>;
+            return property;
+        } else if constexpr (std::is_void_v<typename Traits::Argument>) {
+            return AddOperation(name, TypeOf<void>(), [](void* owner, const void*) { (static_cast<T*>(owner)->*Member)(); });
+        } else {
+            using Value = Stored<std::remove_cvref_t<typename Traits::Argument>>;
+            return AddOperation(name, TypeOf<Value>(), [](void* owner, const void* argument) {
+                (static_cast<T*>(owner)->*Member)(*static_cast<const Value*>(argument));
+            });
+        }
     }
+
     template <class Traits> struct ResultHolder { using Type = void; };
     template <class Traits> requires requires { typename Traits::Result; }
     struct ResultHolder<Traits> { using Type = typename Traits::Result; };
@@ -270,8 +265,6 @@ private:
     };
     template <class V> struct StoredHolder<V*> { using Type = Ref<V>; };
     template <class V> using Stored = typename StoredHolder<V>::Type;
-
-    ClassInfo& _info;
 };
 
 // A hook that T or a base overrides has another type than Component's own. Hooks must be public.
@@ -288,15 +281,12 @@ template <class T, class Root> constexpr uint32_t HooksOf() {
 }
 
 template <class T, class BaseClass, bool IsComponentClass> bool AddClass(std::string_view name) {
-    auto owned = std::make_unique<ClassInfo>();
-    ClassInfo& info = *owned;
-    info.Name = name.substr(name.rfind(':') + 1);
-    info.Type = typeid(T);
+    ClassBuilder<T, IsComponentClass> builder(name, typeid(T));
+    ClassInfo& info = builder.Info();
     info.IsComponent = IsComponentClass;
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
-        info.Create = []() -> void* { return new T(); };
-        if constexpr (!IsComponentClass)
-            info.CreateShared = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+        info.Create = NewValue<T>;
+        if constexpr (!IsComponentClass) info.Delete = DeleteValue<T>;
     }
     if constexpr (!std::is_void_v<BaseClass>) {
         static_assert(std::is_base_of_v<BaseClass, T>);
@@ -309,20 +299,14 @@ template <class T, class BaseClass, bool IsComponentClass> bool AddClass(std::st
         info.FromObject = [](Object* object) -> void* { return dynamic_cast<T*>(object); };
         if constexpr (requires { T::LateOrder; }) info.LateOrder = T::LateOrder;
     }
-    ClassBuilder<T> builder(info);
     Describe<T>::Members(builder);
-    Registry::Add(std::move(owned));
     return true;
 }
 
-template <class E> bool AddEnumeration(std::string_view name, std::vector<EnumInfoTable::Value> values) {
-    auto table = std::make_unique<EnumInfoTable>();
-    table->Name = name.substr(name.rfind(':') + 1);
-    table->Type = typeid(E);
-    table->Underlying = &TypeOf<std::conditional_t<sizeof(E) == 8, int64_t, int32_t>>();
-    table->Values = std::move(values);
-    Registry::Add(std::move(table));
-    return true;
+using EnumValues = std::initializer_list<EnumInfoTable::Value>;
+bool AddEnumeration(std::string_view name, std::type_index type, const ValueType& underlying, EnumValues values);
+template <class E> bool AddEnumeration(std::string_view name, EnumValues values) {
+    return AddEnumeration(name, typeid(E), TypeOf<std::conditional_t<sizeof(E) == 8, int64_t, int32_t>>(), values);
 }
 
 }  // namespace engine

@@ -16,7 +16,7 @@ Property MakeProperty(std::string_view name, FieldMarks marks = {}) {
     auto set = [](void* node, const void* value) {
         Set(*static_cast<SceneObject*>(node), *static_cast<const Value*>(value));
     };
-    return {name, &TypeOf<Value>(), get, set, std::move(marks)};
+    return {name, &TypeOf<Value>(), get, set, std::move(marks), true};
 }
 
 using Node = SceneObject;

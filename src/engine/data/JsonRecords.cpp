@@ -200,7 +200,7 @@ public:
         if (_first && (*_first)(tree, type, value)) return;
         switch (type.Kind) {
             case ValueKind::Bool: return Set<bool>(value, Json::AsFlag(tree), "a flag", tree);
-            case ValueKind::Int32: return ReadInt32(tree, value);
+            case ValueKind::Int32: return ReadInt32(tree, type, value);
             case ValueKind::Int64: return Set<int64_t>(value, Json::AsInteger(tree), "an integer", tree);
             case ValueKind::Float: return Set<float>(value, Json::AsNumber(tree), "a number", tree);
             case ValueKind::Double: return Set<double>(value, Json::AsNumber(tree), "a number", tree);
@@ -233,10 +233,10 @@ private:
         *static_cast<T*>(value) = T(*found);
     }
 
-    static void ReadInt32(const JsonTree& tree, void* value) {
+    static void ReadInt32(const JsonTree& tree, const ValueType& type, void* value) {
         std::optional<int64_t> number = Json::AsInteger(tree);
-        // Unsigned ones are stored by the same bits.
-        if (!number || *number < INT32_MIN || *number > int64_t(UINT32_MAX)) Refuse("an integer of 32 bits", tree);
+        int64_t most = type.IsUnsigned ? int64_t(UINT32_MAX) : INT32_MAX;  // unsigned ones are written by the same bits
+        if (!number || *number < INT32_MIN || *number > most) Refuse("an integer of 32 bits", tree);
         *static_cast<int32_t*>(value) = int32_t(*number);
     }
 
@@ -362,7 +362,7 @@ private:
             name = listed->second;
         }
         for (const ClassInfo* type : Registry::Classes())
-            if (type->Name == name && type->CreateShared && type->Is(declared)) return type;
+            if (type->Name == name && !type->IsComponent && type->Create && type->Is(declared)) return type;
         return nullptr;
     }
 

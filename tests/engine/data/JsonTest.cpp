@@ -130,7 +130,7 @@ TEST(Json, SaysWhereATextIsBroken) {
     } catch (const std::runtime_error& error) {
         EXPECT_STREQ(error.what(), "Children[1].Nested.Count: expected an integer of 32 bits, found []");
     }
-    EXPECT_THROW(Json::Deserialize<Part>(R"({"Count": 3e10})"), std::runtime_error);
+    EXPECT_THROW(Json::Deserialize<Part>(R"({"Count": 3e9})"), std::runtime_error);
     EXPECT_THROW(Json::Deserialize<Part>("[]"), std::runtime_error);
 }
 
