@@ -37,9 +37,12 @@ State& All() {
     static State& state = *new State;
     return state;
 }
-}  // namespace
 
-namespace {
+bool IsNew(const std::string& message) {
+    std::lock_guard guard(All().Lock);
+    return All().SaidOnce.insert(message).second;
+}
+
 // The calls that led here, the innermost first; functions that only one file knows have no name.
 std::string Trace() {
     void* frames[24];
@@ -62,7 +65,10 @@ void Log::Write(LogType type, std::string message) {
     switch (type) {
         case LogType::Information: all.Output->info(message); break;
         case LogType::Warning: all.Output->warn(message); break;
-        default: all.Output->error(message); ++all.Errors;
+        default:
+            // A hook that fails does so in every frame; people read it once.
+            if (type != LogType::Exception || IsNew(message)) all.Output->error(message);
+            ++all.Errors;
     }
     std::lock_guard guard(all.Lock);
     if (all.Listeners.empty()) return;
@@ -70,11 +76,7 @@ void Log::Write(LogType type, std::string message) {
 }
 
 void Log::WriteOnce(LogType type, std::string message) {
-    {
-        std::lock_guard guard(All().Lock);
-        if (!All().SaidOnce.insert(message).second) return;
-    }
-    Write(type, std::move(message));
+    if (IsNew(message)) Write(type, std::move(message));
 }
 
 void Log::CaughtException(std::string_view where) {
@@ -109,7 +111,14 @@ void Log::Deliver() {
         listeners = All().Listeners;
     }
     for (const LogEntry& entry : entries)
-        for (auto& [number, listener] : listeners) listener(entry);
+        for (auto& [number, listener] : listeners) {
+            try {
+                // Only this thread adds and removes them.
+                if (All().Listeners.contains(number)) listener(entry);
+            } catch (...) {
+                CaughtException("a listener of the log");
+            }
+        }
 }
 
 int Log::ErrorCount() { return All().Errors; }

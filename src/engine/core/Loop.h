@@ -37,5 +37,4 @@ private:
     static void Run(Phase phase);
 };
 
-
 }  // namespace engine

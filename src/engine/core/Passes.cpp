@@ -98,7 +98,8 @@ void SceneObjectAccess::Run(Pass pass) {
     auto run = [](PassList& list, uint8_t bit, auto call) {
         list.Walk([&](Component& component) {
             if (!component._on) return component._passes &= uint8_t(~bit), false;
-            Guarded(component, call);
+            // One that was listed before may come back during the pass, without ever having started.
+            if (component._started || !(component.Class().Hooks & HookStart)) Guarded(component, call);
             return true;
         });
     };

@@ -17,7 +17,7 @@ public:
     virtual bool IsFinished() const = 0;
     // Runs it to its end in this call.
     void Drain();
-    // True while some sequence is being drained: a step that waits for the worker blocks then.
+    // True while some sequence is being drained: a step that asks whether the worker is done blocks then.
     static bool IsDraining();
 };
 
@@ -73,7 +73,9 @@ public:
         return frame && frame->Next();
     }
     bool IsFinished() const { return !_frame || _frame->IsFinished(); }
-    void Drain() const { if (_frame) _frame->Drain(); }
+    void Drain() const {
+        if (std::shared_ptr<Frame> frame = _frame) frame->Drain();
+    }
     // Value of the newest step that had one of this sequence's own; kept after the end.
     const std::optional<T>& Last() const { return _frame->Last; }
     explicit operator bool() const { return _frame != nullptr; }
@@ -88,17 +90,21 @@ private:
             if (IsFinished()) return false;
             if (Running) throw std::logic_error("a step sequence advances itself");
             Running = true;
-            struct Leave { bool& R; ~Leave() { R = false; } } leave{Running};
+            try {
+                bool hasStepped = Advance();
+                Running = false;
+                return hasStepped;
+            } catch (...) {
+                Failed = true;  // also by an inner sequence: what follows it relies on its work
+                throw;
+            }
+        }
+        bool Advance() {
             auto& promise = Handle.promise();
-            if (promise.Inner) {
-                if (promise.Inner->Next()) return true;
-                promise.Inner.reset();
-            }
+            if (promise.Inner && promise.Inner->Next()) return true;
+            promise.Inner.reset();
             Handle.resume();
-            if (promise.Error) {
-                Failed = true;
-                std::rethrow_exception(std::exchange(promise.Error, nullptr));
-            }
+            if (promise.Error) std::rethrow_exception(promise.Error);
             if (promise.Value) Last = std::exchange(promise.Value, std::nullopt);
             return !Handle.done();
         }

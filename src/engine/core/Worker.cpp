@@ -5,6 +5,8 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/core/Steps.h"
+
 namespace engine {
 
 struct WorkerJob {
@@ -73,7 +75,7 @@ std::shared_ptr<WorkerJob> Worker::Queue(std::function<void()> work) {
 }
 
 bool Worker::IsDone(const WorkerJob& job) {
-    if (_isPredictable) Wait(job);
+    if (_isPredictable || StepSequence::IsDraining()) Wait(job);
     std::lock_guard guard(Jobs().Lock);
     return job.IsDone;
 }

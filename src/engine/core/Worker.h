@@ -17,7 +17,7 @@ public:
         std::optional<T> Value;
         std::string Failure;
     };
-    bool IsReady() const;
+    bool IsReady() const;  // inside a step sequence that is being drained, it waits
     // Waits for the end if need be. An exception of the job comes out here.
     T& Get() const;
 

@@ -39,8 +39,9 @@ public:
 // Does things to the tree from inside its hooks.
 class Meddler : public Component {
 public:
-    std::function<void()> Wakes, Stops, Ends;
+    std::function<void()> Wakes, Runs, Stops, Ends;
     void OnWake() override { if (Wakes) Wakes(); }
+    void OnFrame() override { if (Runs) Runs(); }
     void OnDisabled() override { if (Stops) Stops(); }
     void OnDestroyed() override { if (Ends) Ends(); }
 };
@@ -85,6 +86,17 @@ TEST_F(SceneObjectTest, WhoIsMadeDuringAPassJoinsTheNext) {
     Heard.clear();
     Loop::Frames(1);
     EXPECT_THAT(Heard, ElementsAre("mother frame", "newborn frame", "mother late", "newborn late"));
+}
+
+// As the objects of a pool do: they wake, and are switched off before they have started.
+TEST_F(SceneObjectTest, WhoComesBackDuringAPassStartsBeforeItsFirstFrame) {
+    Meddler* spawner = SceneObject::Create("spawner")->Add<Meddler>();
+    SceneObject* pooled = &SceneObject::Create("pooled")->Add<Speaker>()->Node();
+    pooled->SetActive(false);
+    spawner->Runs = [&] { pooled->SetActive(true); };
+    Heard.clear();
+    Loop::Frames(2);
+    EXPECT_THAT(Heard, ElementsAre("pooled enabled", "pooled start", "pooled late", "pooled frame", "pooled late"));
 }
 
 TEST_F(SceneObjectTest, SwitchedOffComponentsRestAndComeBackInTheirPlace) {

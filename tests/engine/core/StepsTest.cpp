@@ -20,6 +20,10 @@ Steps<int> Fails() {
     co_yield 1;
     throw std::runtime_error("on purpose");
 }
+Steps<int> GoesOnAfter(Steps<int> inner, bool& wentOn) {
+    co_yield inner;
+    wentOn = true;
+}
 }  // namespace
 
 TEST(Steps, PassesOnEachInnerStepAsOneOfItsOwn) {
@@ -43,4 +47,12 @@ TEST(Steps, EndsWithItsFailure) {
     EXPECT_THROW(steps.Next(), std::runtime_error);
     EXPECT_TRUE(steps.IsFinished());
     EXPECT_FALSE(steps.Next());
+}
+
+TEST(Steps, EndsWithTheFailureOfAnInnerOne) {
+    bool wentOn = false;
+    Steps<int> steps = GoesOnAfter(Fails(), wentOn);
+    EXPECT_THROW(steps.Drain(), std::runtime_error);
+    EXPECT_FALSE(steps.Next());
+    EXPECT_FALSE(wentOn);
 }

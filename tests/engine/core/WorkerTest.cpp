@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "engine/core/Steps.h"
 #include "engine/core/Worker.h"
 
 using namespace engine;
@@ -19,4 +20,15 @@ TEST(Worker, HandsOnAnExceptionToWhoeverAsksForTheResult) {
     auto failed = Worker::Run([]() -> int { throw std::runtime_error("no such pattern"); });
     EXPECT_THROW(failed.Get(), std::runtime_error);
     EXPECT_TRUE(failed.IsReady());
+}
+
+static Steps<> Poll(int& polls) {
+    auto result = Worker::Run([] { return std::this_thread::yield(), 1; });
+    for (; !result.IsReady(); ++polls) co_yield Empty;
+}
+
+TEST(Worker, IsWaitedForByASequenceThatIsDrained) {
+    int polls = 0;
+    for (int i = 0; i < 20; ++i) Poll(polls).Drain();
+    EXPECT_EQ(polls, 0);
 }
