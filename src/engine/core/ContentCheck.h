@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/NodeText.h"
+#include "engine/core/ContentProblem.h"
 #include "engine/core/Registry.h"
 
 namespace engine {
@@ -20,8 +20,9 @@ public:
     // How names of one kind are looked up: fields marked as TextKey name a "text", as SoundPath a
     // "sound". The owner of the names says it once; callable before main.
     static void Register(std::string kind, std::function<bool(const std::string& name)> exists);
-    // Reports the names in a marked field that do not exist. Does nothing outside of a check.
-    static void CheckNames(const Field& field, void* value, const std::function<void(std::string)>& report);
+    // Reports the names in a marked member that do not exist. Does nothing outside of a check.
+    static void CheckNames(const FieldMarks& marks, const ValueType& type, void* value,
+                           const std::function<void(std::string)>& report);
 };
 
 }  // namespace engine

@@ -95,13 +95,17 @@ void JsonForm<Gradient>::Read(const JsonTree& tree, Gradient& gradient) {
     }
 }
 
-static const bool registered = [] {
-    Resources::Register(typeid(Curve), {"curves", {".json"}, [](const std::string&, std::string_view path) {
-        auto curve = std::make_shared<Curve>();
-        JsonForm<Curve>::Read(Json::Parse(Resources::ReadFile(fmt::format("curves/{}.json", path))), *curve);
-        return curve;
+namespace {
+template <class T> bool RegisterFolder(std::string folder) {
+    Resources::Register(typeid(T), {folder, {".json"}, [folder](const std::string&, std::string_view path) {
+        auto asset = std::make_shared<T>();
+        std::string file = fmt::format("{}/{}.json", folder, path);
+        JsonForm<T>::Read(Json::Parse(Resources::ReadFile(file), file), *asset);
+        return asset;
     }});
     return true;
-}();
+}
+const bool areRegistered = RegisterFolder<Curve>("curves") && RegisterFolder<Gradient>("gradients");
+}  // namespace
 
 }  // namespace engine

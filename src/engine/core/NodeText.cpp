@@ -1,23 +1,9 @@
 #include "engine/core/NodeText.h"
 
-#include "engine/core/Log.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 
 namespace engine {
-
-// ---- problems --------------------------------------------------------------------------------------
-
-namespace {
-std::vector<ContentProblem>* Collected = nullptr;
-}
-
-void ContentProblem::Report(ContentProblem problem) {
-    if (Collected) return Collected->push_back(std::move(problem));
-    Log::ErrorOnce("{}: {}: {}", problem.File, problem.Node, problem.Text);
-}
-void ContentProblem::Collect(std::vector<ContentProblem>* into) { Collected = into; }
-bool ContentProblem::IsCollecting() { return Collected; }
 
 // ---- layers ----------------------------------------------------------------------------------------
 

@@ -5,6 +5,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/core/ContentProblem.h"
 #include "engine/core/Math.h"
 
 namespace engine {
@@ -23,17 +24,6 @@ struct NodeText {
 
     void LayOver(NodeText over);
     NodeText* Find(std::string_view path);  // "Panel/Title" below this node, itself for an empty path
-};
-
-// What cannot be resolved in content. It is logged, or collected by the content check.
-struct ContentProblem {
-    std::string File, Node, Text;
-    auto operator<=>(const ContentProblem&) const = default;
-
-    static void Report(ContentProblem problem);
-    // Where problems go instead of the log; none: back to the log.
-    static void Collect(std::vector<ContentProblem>* into);
-    static bool IsCollecting();
 };
 
 // Scene, template and style files, parsed while somebody holds a ContentFiles.

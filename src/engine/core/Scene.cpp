@@ -1,5 +1,6 @@
 #include "engine/core/Scene.h"
 
+#include "engine/core/ContentProblem.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneFile.h"
 #include "engine/core/SceneObjectAccess.h"
@@ -42,8 +43,12 @@ std::shared_ptr<SceneProgress> Ask(Change change) {
 bool Build(Change& change) {
     if (!change.Building) change.Building = SceneFile::BuildScene(change.Name, change.Roots);
     int64_t start = Clock::Current().Monotonic();
-    while (change.Building.Next())
-        if (change.IsGradual && Clock::Current().Monotonic() - start > LongestBuilding) return false;
+    try {
+        while (change.Building.Next())
+            if (change.IsGradual && Clock::Current().Monotonic() - start > LongestBuilding) return false;
+    } catch (...) {
+        Log::CaughtException("the scene " + change.Name);  // it opens as far as it has come
+    }
     return true;
 }
 
@@ -83,7 +88,12 @@ void Scenes::Load(std::string_view name, LoadMode mode) { Ask({.Name = std::stri
 
 std::vector<std::string> Scenes::Names() {
     auto list = Resources::Load<TextAsset>("scenes");
-    return list ? Json::Deserialize<std::vector<std::string>>(list->Text) : std::vector<std::string>();
+    try {
+        if (list) return Json::FromTree<std::vector<std::string>>(Json::Parse(list->Text, "scenes.json"));
+    } catch (const JsonError& error) {
+        ContentProblem::Report({"scenes.json", "", error.what()});
+    }
+    return {};
 }
 
 void Scenes::Load(int buildNumber, LoadMode mode) {

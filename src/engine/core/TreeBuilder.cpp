@@ -10,6 +10,8 @@ namespace engine {
 
 namespace {
 
+constexpr std::string_view TemplateMark = "template:";
+
 bool IsComponentKey(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
 std::string PathOf(const SceneObject* object) {
@@ -58,6 +60,8 @@ SceneObject* TreeBuilder::Make(const NodeText& text, SceneObject* parent) {
     _byName[object->Name()].push_back(object);
     MakeComponents(*object, text);
     for (const NodeText& child : text.Children) {
+        _node = object;
+        _file = text.Layers.back().File;
         if (!child.IsRemoved) Make(child, object);
         else Report("there is no " + child.Name + " to take away");
     }
@@ -145,9 +149,9 @@ void TreeBuilder::ReadMember(std::string_view key, const JsonTree& value, const 
 
 void TreeBuilder::ReadField(const JsonTree& value, const Field& field, void* target) {
     if (field.Type->Kind == ValueKind::Reference) _mentioned.push_back(target);
-    if (value.is_object() && field.Marks.IndexedBy != typeid(void)) return ReadEntries(value, field, target);
-    Read(value, *field.Type, target);
-    ContentCheck::CheckNames(field, target, [this](std::string text) { Report(std::move(text)); });
+    if (value.is_object() && field.Marks.IndexedBy != typeid(void)) ReadEntries(value, field, target);
+    else Read(value, *field.Type, target);
+    CheckNames(field.Marks, *field.Type, target);
 }
 
 void TreeBuilder::ReadProperty(const JsonTree& value, const Property& property, void* owner) {
@@ -155,6 +159,7 @@ void TreeBuilder::ReadProperty(const JsonTree& value, const Property& property, 
     std::shared_ptr<void> read = property.Type->Make();
     property.Get(owner, read.get());
     Read(value, *property.Type, read.get());
+    CheckNames(property.Marks, *property.Type, read.get());
     try {
         property.Set(owner, read.get());
     } catch (const std::exception& error) {
@@ -261,14 +266,14 @@ void TreeBuilder::ReadReference(const JsonTree& value, const ValueType& type, vo
     if (value.is_null()) return;
     if (!value.is_string()) return Report("expected the name of an object");
     std::string_view name = value.get_ref<const std::string&>();
-    if (!FindObject(name, [&](Object& found) { return SetReference(type, target, &found); }))
-        Report(fmt::format("no {} {}", type.Name(), name));
+    if (FindObject(name, [&](Object& found) { return SetReference(type, target, &found); })) return;
+    std::string text = fmt::format("no {} {}", type.Name(), name);
+    name.starts_with(TemplateMark) ? Report(text) : ReportMissing(text);
 }
 
 template <class F> Object* TreeBuilder::FindObject(std::string_view name, F fits) const {
-    constexpr std::string_view templates = "template:";
-    if (name.starts_with(templates)) {
-        SceneObject* found = SceneFile::Template(name.substr(templates.size()));
+    if (name.starts_with(TemplateMark)) {
+        SceneObject* found = SceneFile::Template(name.substr(TemplateMark.size()));
         return found && fits(*found) ? found : nullptr;
     }
     size_t mark = name.find('#');
@@ -340,7 +345,7 @@ bool TreeBuilder::BindToNamesake(std::string_view name, const FieldMarks& marks,
         return &object != _node && object.IsBelow(_node) && SetReference(type, value, &object);
     });
     if (!found && !marks.Optional && !marks.Private && ContentProblem::IsCollecting())
-        Report("names nothing, and no object below has its name");
+        ReportMissing("names nothing, and no object below has its name");
     return found;
 }
 
@@ -366,7 +371,7 @@ void TreeBuilder::ReadCall(const JsonTree& value, Binding& binding) {
     else  // whoever has it, from here upwards
         for (SceneObject* object = _node; object && !call.Target; object = object->Parent())
             if (hasOperation(*object)) call.Target = object;
-    if (!call.Target) return Report(fmt::format("nothing to call for {}", name));
+    if (!call.Target) return ReportMissing(fmt::format("nothing to call for {}", name));
 
     const JsonTree* with = value.is_object() ? Json::Member(value, "with") : nullptr;
     if (with && *with == "event") call.PassEvent = true;
@@ -376,16 +381,24 @@ void TreeBuilder::ReadCall(const JsonTree& value, Binding& binding) {
 }
 
 Binding::Argument TreeBuilder::ReadArgument(const JsonTree& value, const ValueType& wanted) {
+    std::shared_ptr<void> read = wanted.Kind == ValueKind::None ? nullptr : wanted.Make();
+    if (read) Read(value, wanted, read.get());  // tells now what would fail at the click
+    if (wanted.Kind == ValueKind::Reference) return Ref<Object>(wanted.GetObject(read.get()));
     if (value.is_boolean()) return value.get<bool>();
     if (value.is_number_integer()) return value.get<int>();
     if (value.is_number()) return value.get<float>();
     if (!value.is_string()) Report("a call takes a flag, a number, a text or an object");
-    if (!value.is_string() || wanted.Kind != ValueKind::Reference) return Json::AsText(value).value_or("");
-    std::string_view name = value.get_ref<const std::string&>();
-    std::shared_ptr<void> probe = wanted.Make();
-    Object* found = FindObject(name, [&](Object& object) { return SetReference(wanted, probe.get(), &object); });
-    if (!found) Report(fmt::format("no {} {}", wanted.Name(), name));
-    return Ref<Object>(found);
+    return Json::AsText(value).value_or("");
+}
+
+// ---- faults ----------------------------------------------------------------------------------------
+
+void TreeBuilder::CheckNames(const FieldMarks& marks, const ValueType& type, void* value) const {
+    ContentCheck::CheckNames(marks, type, value, [this](std::string text) { Report(std::move(text)); });
+}
+
+void TreeBuilder::ReportMissing(std::string text) const {
+    if (_extent == Extent::Whole) Report(std::move(text));
 }
 
 void TreeBuilder::Report(std::string text) const {

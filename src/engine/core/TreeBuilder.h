@@ -17,6 +17,10 @@ namespace engine {
 // values, so that references find their targets wherever they stand.
 class TreeBuilder {
 public:
+    // A part, such as a style, may name objects that only whoever takes it over has.
+    enum class Extent { Whole, Part };
+    explicit TreeBuilder(Extent extent = Extent::Whole) : _extent(extent) {}
+
     SceneObject* Make(const NodeText& text, SceneObject* parent = nullptr);
     Steps<float> Fill();  // once all roots are made; gives the share that is done
 
@@ -57,8 +61,11 @@ private:
     void ReadCall(const JsonTree& value, Binding& binding);
     Binding::Argument ReadArgument(const JsonTree& value, const ValueType& wanted);
 
+    void CheckNames(const FieldMarks& marks, const ValueType& type, void* value) const;
     void Report(std::string text) const;
+    void ReportMissing(std::string text) const;  // of an object that the tree lacks
 
+    Extent _extent;
     std::vector<Part> _parts;
     std::unordered_map<std::string, std::vector<SceneObject*>> _byName;
     ValueReader _reader = [this](const JsonTree& value, const ValueType& type, void* target) {

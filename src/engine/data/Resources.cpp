@@ -5,6 +5,7 @@
 
 #include <SDL_filesystem.h>
 
+#include "engine/core/ContentProblem.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 
@@ -58,14 +59,15 @@ bool IsAllowed(std::string_view path) {
     return isPlain;
 }
 
-const std::string* FileOf(const Resources::Kind& kind, std::string_view path) {
+using ListedFile = std::pair<const std::string, std::string>;
+const ListedFile* FileOf(const Resources::Kind& kind, std::string_view path) {
     if (!IsAllowed(path)) return nullptr;
     std::string name = kind.Folder.empty() ? std::string(path) : kind.Folder + "/" + std::string(path);
     size_t length = name.size();
     for (const std::string& extension : kind.Extensions) {
         name.replace(length, name.npos, extension);
         auto found = ListedFiles().find(name);
-        if (found != ListedFiles().end()) return &found->second;
+        if (found != ListedFiles().end()) return &*found;
     }
     return nullptr;
 }
@@ -96,16 +98,15 @@ std::shared_ptr<Asset> Resources::Load(std::type_index type, std::string_view pa
     if (known != loaded.end()) return known->second;
 
     const Kind& kind = KindOf(type);
-    const std::string* file = FileOf(kind, path);
-    if (!file) return nullptr;
+    const ListedFile* file = FileOf(kind, path);
     std::shared_ptr<Asset> asset;
     try {
-        asset = kind.Read(*file, path);
+        if (file) asset = kind.Read(file->second, path);
         if (asset && asset->Name().empty()) asset->SetName(std::string(path));
     } catch (const std::exception& error) {
-        Log::Error("{}: {}", *file, error.what());
+        ContentProblem::Report({file->first, "", error.what()});
     }
-    // One that is broken is remembered too, and not read again.
+    // One that is missing or broken is remembered too, and not looked for again.
     return loaded[std::string(path)] = asset;
 }
 
@@ -121,6 +122,13 @@ std::vector<std::string> Resources::List(std::type_index type, std::string_view 
             if (name.starts_with(prefix) && name.ends_with(extension))
                 paths.insert(name.substr(start.size(), name.size() - start.size() - extension.size()));
     return {paths.begin(), paths.end()};
+}
+
+void Resources::LoadAll() {
+    for (const auto& [type, kind] : Kinds()) {
+        if (kind.Folder.empty() && kind.Extensions.front() == ".json") continue;
+        for (const std::string& path : List(type)) Load(type, path);
+    }
 }
 
 void Resources::SetRoots(std::vector<std::string> folders) {

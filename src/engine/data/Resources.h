@@ -17,7 +17,7 @@ public:
 };
 
 // Content by path, without extension, below the content folder. The same path serves as texture and
-// as sprite. Missing is none and cheap; paths that leave the folder are refused. Main thread only.
+// as sprite. Missing is none, and remembered; paths that leave the folder are refused. Main thread only.
 class Resources {
 public:
     template <class T> static std::shared_ptr<T> Load(std::string_view path) {
@@ -36,6 +36,7 @@ public:
 
     // For tools and the content check only, sorted; the game never lists folders.
     static std::vector<std::string> List(std::type_index type, std::string_view folder = {});
+    static void LoadAll();  // every file whose folder or extension tells its kind
     // Where content is looked for: what the build made first, then the written files. None, or no call:
     // "content" beside the program and beside the program's folder. Forgets all that was loaded.
     static void SetRoots(std::vector<std::string> folders);

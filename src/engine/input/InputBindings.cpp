@@ -1,6 +1,6 @@
 #include "engine/input/InputBindings.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/ContentCheck.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 
@@ -9,14 +9,21 @@ namespace engine {
 const InputBindings& InputBindings::Get() {
     static const InputBindings bindings = [] {
         try {
-            return Json::Deserialize<InputBindings>(Resources::ReadFile("input.json"));
+            return Json::FromTree<InputBindings>(Json::Parse(Resources::ReadFile("input.json"), "input.json"));
         } catch (const std::exception& error) {
-            Log::Error("input.json: {}", error.what());
+            ContentProblem::Report({"input.json", "", error.what()});
             return InputBindings();
         }
     }();
     return bindings;
 }
+
+static const bool isChecked = [] {
+    ContentCheck::Add([] {
+        if (!Resources::FindFile("input.json").empty()) InputBindings::Get();
+    });
+    return true;
+}();
 
 }  // namespace engine
 

@@ -1,6 +1,12 @@
 #include "presentation/localization/TranslationSystem.h"
 
+#include "engine/core/ContentCheck.h"
 #include "engine/data/Resources.h"
+
+static const bool isChecked = [] {
+    engine::ContentCheck::Register("text", [](const std::string& key) { return !TranslationSystem::Instance().GetString(key).empty(); });
+    return true;
+}();
 
 TranslationSystem& TranslationSystem::Instance() {
     static TranslationSystem system;
