@@ -102,7 +102,7 @@ bool LocalDevice::ComposeMail(const std::string& subject, const std::string& bod
     auto escaped = [](const std::string& text) {
         std::string result;
         for (unsigned char c : text) {
-            if (std::isalnum(c) || std::string_view("-_.~").find(char(c)) != std::string_view::npos) result += char(c);
+            if (std::isalnum(c) || std::string_view("-_.~@").find(char(c)) != std::string_view::npos) result += char(c);
             else result += fmt::format("%{:02X}", c);
         }
         return result;

@@ -2,8 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Digest.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
+#include "engine/data/KeptRecord.h"
 #include "engine/data/Resources.h"
 #include "foundation/Routine.h"
 #include "services/ServicePanel.h"
@@ -30,16 +29,8 @@ std::string Readable(std::string name) {
 
 }  // namespace
 
-LocalGameServices::LocalGameServices() {
-    std::optional<std::string> text = Files::Read(FileName);
-    try {
-        if (text) _state = Json::Deserialize<State>(*text);
-    } catch (const std::runtime_error& error) {
-        Log::Error("{}: {}", FileName, error.what());
-        Files::SetAside(FileName);
-    }
-}
-void LocalGameServices::Save() const { Files::Write(FileName, Json::Serialize(_state, true)); }
+LocalGameServices::LocalGameServices() : _state(ReadKept<State>(FileName)) {}
+void LocalGameServices::Save() const { Keep(FileName, _state); }
 
 // ---- account ----
 

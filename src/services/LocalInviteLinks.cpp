@@ -1,10 +1,8 @@
 #include "services/LocalInviteLinks.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Log.h"
 #include "engine/data/Digest.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
+#include "engine/data/KeptRecord.h"
 #include "foundation/Engine.h"
 #include "services/StandIn.h"
 
@@ -12,17 +10,7 @@ namespace {
 
 // Beside the folders of the players, who send links to each other.
 std::string FileName() { return Files::SharedFolder() + "/links.json"; }
-
-JsonTree ReadLinks() {
-    std::optional<std::string> text = Files::Read(FileName());
-    try {
-        if (text) return Json::Parse(*text, FileName());
-    } catch (const std::runtime_error& error) {
-        Log::Error("{}", error.what());
-        Files::SetAside(FileName());
-    }
-    return JsonTree::object();
-}
+using Links = OrderedMap<std::string, std::string>;  // the long ones by the short ones
 
 }  // namespace
 
@@ -34,21 +22,23 @@ void LocalInviteLinks::MakeShortLink(const Request& request, Answer<const Result
     StandIn::Answer("InviteLinks.MakeShortLink", [request, answer](const std::string* failure) {
         Result result;
         if (failure) {
-            result.Status = Result::Outcome::Failed;
+            result.Status = *failure == "cancelled" ? Result::Outcome::Cancelled : Result::Outcome::Failed;
             result.Error = *failure;
             return answer(result);
         }
+        if (request.Domain.empty()) result.Warnings = {"no domain is set: the link works on this computer only"};
         std::string code = NewIdentifier();
         if (!request.IsUnguessable) code.resize(4);
-        result.ShortLink = fmt::format("https://{}/{}", request.Domain.empty() ? "vazi.invalid" : request.Domain, code);
-        JsonTree links = ReadLinks();
-        links[result.ShortLink] = request.Link;
-        Files::Write(FileName(), Json::Write(links, true));
+        std::string shortLink = fmt::format("https://{}/{}", request.Domain.empty() ? "vazi.invalid" : request.Domain, code);
+        Links links = ReadKept<Links>(FileName());
+        links[shortLink] = request.Link;
+        if (Keep(FileName(), links)) result.ShortLink = shortLink;
+        else result = {.Status = Result::Outcome::Failed, .Error = "the link cannot be kept"};
         answer(result);
     });
 }
 
-void LocalInviteLinks::Receive(const std::string& link) { Deliver(Json::Text(ReadLinks(), link, link)); }
+void LocalInviteLinks::Receive(const std::string& link) { Deliver(ReadKept<Links>(FileName()).ValueOr(link, link)); }
 
 // The game begins to listen only when it has loaded.
 void LocalInviteLinks::Deliver(const std::string& link) {

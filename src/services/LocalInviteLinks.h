@@ -2,6 +2,7 @@
 #include "startup/services/InviteLinkService.h"
 
 // Short links that work between the players of this computer. One is opened with `--link ADDRESS`.
+// Told to fail with the message "cancelled", the request ends as cancelled.
 class LocalInviteLinks final : public InviteLinkService {
 public:
     LocalInviteLinks();

@@ -1,8 +1,6 @@
 #include "services/LocalNotifications.h"
 
-#include "engine/core/Log.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
+#include "engine/data/KeptRecord.h"
 #include "foundation/Engine.h"
 #include "services/ServicePanel.h"
 #include "services/StandIn.h"
@@ -15,14 +13,7 @@ const char* const FileName = "notifications.json";
 double SecondsUntil(DateTime time) { return double(time - Clock::Local()) / double(DateTime::TicksPerSecond); }
 }  // namespace
 
-LocalNotifications::LocalNotifications() {
-    std::optional<std::string> text = Files::Read(FileName);
-    try {
-        if (text) _state = Json::Deserialize<State>(*text);
-    } catch (const std::runtime_error& error) {
-        Log::Error("{}: {}", FileName, error.what());
-        Files::SetAside(FileName);
-    }
+LocalNotifications::LocalNotifications() : _state(ReadKept<State>(FileName)) {
     // Those that fell due while the game was closed are past.
     std::erase_if(_state.Waiting, [](const Reminder& reminder) { return SecondsUntil(reminder.Time) < 0; });
     for (const Reminder& reminder : _state.Waiting) Wait(reminder);
@@ -59,4 +50,4 @@ void LocalNotifications::Clear() {
     Save();
 }
 
-void LocalNotifications::Save() const { Files::Write(FileName, Json::Serialize(_state, true)); }
+void LocalNotifications::Save() const { Keep(FileName, _state); }

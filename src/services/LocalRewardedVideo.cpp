@@ -24,6 +24,7 @@ void LocalRewardedVideo::Show() {
     StandIn::Answer("RewardedVideo.Show", [this](const std::string* failure) {
         OnOpening();
         _panel = ServicePanel::Show("Advertisement", "", [this] { OnClosed(); });
+        if (!_panel) return;  // told as closed already
         OnStarted();
         if (failure) _panel->Close();
         else Count(FilmLength);

@@ -2,30 +2,21 @@
 
 #include <filesystem>
 
-#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/data/Digest.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
+#include "engine/data/KeptRecord.h"
 #include "engine/data/Preferences.h"
 #include "foundation/Engine.h"
 #include "services/StandIn.h"
+
+RECORD(LocalSignIn::Identity, void, Name, Id, IsConnected)
 
 namespace {
 
 const char* const FileName = "identities.json";
 const char* const Names[] = {"GooglePlay", "GameCenter", "Facebook"};
 
-JsonTree ReadIdentities() {
-    std::optional<std::string> text = Files::Read(FileName);
-    try {
-        if (text) return Json::Parse(*text, FileName);
-    } catch (const std::runtime_error& error) {
-        Log::Error("{}", error.what());
-        Files::SetAside(FileName);
-    }
-    return JsonTree::object();
-}
+using Identities = OrderedMap<std::string, LocalSignIn::Identity>;  // by provider
 
 SignIn::Result ResultOf(const std::string* failure) {
     return failure ? SignIn::Result{false, "1", *failure} : SignIn::Result{true};
@@ -33,19 +24,13 @@ SignIn::Result ResultOf(const std::string* failure) {
 
 }  // namespace
 
-LocalSignIn::LocalSignIn(Provider provider) : _provider(Names[size_t(provider)]) {
-    JsonTree identities = ReadIdentities();
-    const JsonTree* identity = Json::Member(identities, _provider);
-    if (!identity) return;
-    _name = Json::Text(*identity, "name");
-    _id = Json::Text(*identity, "id");
-    _isConnected = Json::Flag(*identity, "isConnected");
-}
+LocalSignIn::LocalSignIn(Provider provider)
+    : _provider(Names[size_t(provider)]), _identity(ReadKept<Identities>(FileName).ValueOr(_provider, {})) {}
 
 void LocalSignIn::Save() const {
-    JsonTree identities = ReadIdentities();
-    identities[_provider] = {{"name", _name}, {"id", _id}, {"isConnected", _isConnected}};
-    Files::Write(FileName, Json::Write(identities, true));
+    Identities identities = ReadKept<Identities>(FileName);
+    identities[_provider] = _identity;
+    Keep(FileName, identities);
 }
 
 void LocalSignIn::Initialize(Answer<const Result&> answer) {
@@ -61,11 +46,11 @@ void LocalSignIn::Connect(Answer<const Result&> answer) {
         static const std::string noAccount = "no account on this device";
         if (!failure && !Json::Flag(Preferences::Settings(), "signIn")) failure = &noAccount;
         if (!failure) {
-            if (_id.empty()) {
-                _id = NewIdentifier();
-                _name = std::filesystem::path(Files::DataFolder()).filename();
+            if (_identity.Id.empty()) {
+                _identity.Id = NewIdentifier();
+                _identity.Name = std::filesystem::path(Files::DataFolder()).filename();
             }
-            _isInitialized = _isConnected = true;
+            _isInitialized = _identity.IsConnected = true;
             Save();
         }
         answer(ResultOf(failure));
@@ -74,8 +59,8 @@ void LocalSignIn::Connect(Answer<const Result&> answer) {
 
 void LocalSignIn::Disconnect() {
     StandIn::Answer(_provider + ".Disconnect", [this](const std::string* failure) {
-        if (failure || !_isConnected) return;
-        _isConnected = false;
+        if (failure || !_identity.IsConnected) return;
+        _identity.IsConnected = false;
         Save();
     });
 }
@@ -83,9 +68,10 @@ void LocalSignIn::Disconnect() {
 void LocalSignIn::RequestSignature(Answer<const Result&, const Signature&> answer) {
     StandIn::Answer(_provider + ".RequestSignature", [this, answer](const std::string* failure) {
         static const std::string nobody = "nobody is signed in";
-        if (!failure && !_isConnected) failure = &nobody;
+        if (!failure && !_identity.IsConnected) failure = &nobody;
         Signature signature;
-        if (!failure) signature = {"local", SecureRandomBytes(8), {_id.begin(), _id.end()}, Clock::Utc().Ticks / DateTime::TicksPerMillisecond};
+        int64_t now = (Clock::Utc().Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond;
+        if (!failure) signature = {"local", SecureRandomBytes(8), {_identity.Id.begin(), _identity.Id.end()}, now};
         answer(ResultOf(failure), signature);
     });
 }

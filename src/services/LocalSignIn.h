@@ -11,17 +11,22 @@ public:
     bool IsInitialized() const override { return _isInitialized; }
     void Connect(Answer<const Result&> answer) override;
     void Disconnect() override;
-    bool IsConnected() const override { return _isConnected; }
-    std::string Name() const override { return _isConnected ? _name : ""; }
-    std::string Id() const override { return _isConnected ? _id : ""; }
+    bool IsConnected() const override { return _identity.IsConnected; }
+    std::string Name() const override { return _identity.IsConnected ? _identity.Name : ""; }
+    std::string Id() const override { return _identity.IsConnected ? _identity.Id : ""; }
     std::string AuthCode() const override { return Id(); }
     std::string Token() const override { return Id(); }
     void RequestSignature(Answer<const Result&, const Signature&> answer) override;
+
+    struct Identity {
+        std::string Name, Id;
+        bool IsConnected = false;
+    };
 
 private:
     void Save() const;
 
     std::string _provider;  // its name in files and settings
-    bool _isInitialized = false, _isConnected = false;
-    std::string _name, _id;
+    Identity _identity;
+    bool _isInitialized = false;
 };

@@ -216,7 +216,7 @@ TEST_F(Services, OnlyWebAndMailAddressesReachTheDesktop) {
         EXPECT_FALSE(device.OpenAddress(refused)) << refused;
     EXPECT_TRUE(device.OpenAddress("HTTPS://example.org/?a=1"));
     EXPECT_TRUE(device.ComposeMail("Hi & bye", "1\n2", {"a@b.org"}, nullptr));
-    EXPECT_THAT(device.Opened, ElementsAre("HTTPS://example.org/?a=1", "mailto:a%40b.org?subject=Hi%20%26%20bye&body=1%0A2"));
+    EXPECT_THAT(device.Opened, ElementsAre("HTTPS://example.org/?a=1", "mailto:a@b.org?subject=Hi%20%26%20bye&body=1%0A2"));
     EXPECT_EQ(int(LocalDevice::LanguageOf("tr", "TR")), 37);
     EXPECT_EQ(int(LocalDevice::LanguageOf("zh", "TW")), 41);
 }

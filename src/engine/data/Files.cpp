@@ -36,7 +36,7 @@ bool MakeFolder(const fs::path& folder) {
     if (folder.empty() || fs::is_directory(folder, error)) return true;
     if (!MakeFolder(folder.parent_path())) return false;
     if (mkdir(folder.c_str(), 0700) == 0 || errno == EEXIST) return true;
-    Log::Error("cannot make the folder {}: {}", folder.string(), std::strerror(errno));
+    Log::ErrorOnce("cannot make the folder {}: {}", folder.string(), std::strerror(errno));
     return false;
 }
 
@@ -71,14 +71,15 @@ private:
 };
 
 bool Failed(const std::string& path) {
-    Log::Error("cannot write {}: {}", path, std::strerror(errno));
+    Log::ErrorOnce("cannot write {}: {}", path, std::strerror(errno));
     return false;
 }
 
 std::optional<std::string> ReadPath(const std::string& path) {
     std::error_code error;
-    if (!fs::is_regular_file(path, error)) return {};
-    std::string bytes(fs::file_size(path), '\0');
+    uintmax_t size = fs::file_size(path, error);
+    if (error) return {};
+    std::string bytes(size, '\0');
     std::ifstream file(path, std::ios::binary);
     if (!file.read(bytes.data(), std::streamsize(bytes.size()))) return {};
     return bytes;
@@ -110,7 +111,11 @@ bool Files::Write(const std::string& name, std::string_view bytes) {
     MakeFolder(fs::path(path).parent_path());
     {
         OpenFile file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
-        if (!file || !file.Write(bytes) || !file.Flush() || !file.Close()) return Failed(path);
+        if (!file || !file.Write(bytes) || !file.Flush() || !file.Close()) {
+            Failed(path);
+            unlink(fresh.c_str());  // on a full disk it would take the last room
+            return false;
+        }
     }
     // The old file keeps its name until the new one takes it.
     unlink(previous.c_str());

@@ -4,8 +4,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "engine/core/Worker.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
+#include "engine/data/KeptRecord.h"
 
 namespace engine {
 
@@ -27,17 +26,14 @@ Values& Loaded() {
     return values;
 }
 
-// An object, or none: absent or, with a message, unreadable.
-std::optional<JsonTree> ReadObject(const std::string& name, const std::optional<std::string>& text) {
-    if (!text) return {};
+// People write this file, so a broken one stays where it is.
+JsonTree ReadSettings() {
     try {
-        JsonTree tree = Json::Parse(*text, name);
-        if (tree.is_object()) return tree;
-        Log::Error("{} does not hold an object", name);
-    } catch (const std::runtime_error& error) {
+        return Json::Parse(Files::Read(SettingsName).value_or("{}"), SettingsName);
+    } catch (const JsonError& error) {
         Log::Error("{}", error.what());
+        return JsonTree::object();
     }
-    return {};
 }
 
 Values& All() {
@@ -46,15 +42,13 @@ Values& All() {
     Preferences::Save();
     values = {};
     values.Folder = Files::DataFolder();
-    std::optional<JsonTree> kept = ReadObject(FileName, Files::Read(FileName));
-    if (!kept && Files::Exists(FileName)) {
-        Files::SetAside(FileName);
-        kept = ReadObject(FileName, Files::ReadPrevious(FileName));
-    }
-    if (kept)
-        for (auto& [key, value] : kept->items()) values.Kept[key] = value;
-    if (auto settings = ReadObject(SettingsName, Files::Read(SettingsName))) values.Settings = std::move(*settings);
+    values.Kept = ReadKept<decltype(values.Kept)>(FileName);
+    values.Settings = ReadSettings();
     return values;
+}
+
+void NoteChange(Values& values) {
+    if (!std::exchange(values.IsChanged, true)) values.ChangedAt = Time::RealNow();
 }
 
 void Set(const std::string& key, JsonTree value) {
@@ -62,15 +56,14 @@ void Set(const std::string& key, JsonTree value) {
     JsonTree& kept = values.Kept[key];
     if (kept == value) return;
     kept = std::move(value);
-    if (!values.IsChanged) values.ChangedAt = Time::RealNow();
-    values.IsChanged = true;
+    NoteChange(values);
 }
 
 // The disk may take longer than a frame.
 void StartSaving() {
     Values& values = Loaded();
     values.IsChanged = false;  // also when it fails: the message comes once, not every frame
-    std::string text = Json::Write(Json::ToTree(values.Kept), true);
+    std::string text = Json::Serialize(values.Kept, true);
     values.Writing = Worker::Run([file = values.Folder + "/" + FileName, text] { return Files::Write(file, text); });
 }
 
@@ -104,9 +97,7 @@ bool Preferences::Has(const std::string& key) { return All().Kept.contains(key);
 
 void Preferences::Remove(const std::string& key) {
     Values& values = All();
-    if (!values.Kept.erase(key)) return;
-    if (!values.IsChanged) values.ChangedAt = Time::RealNow();
-    values.IsChanged = true;
+    if (values.Kept.erase(key)) NoteChange(values);
 }
 
 void Preferences::Save() {

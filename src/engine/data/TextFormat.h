@@ -6,6 +6,7 @@
 #include <string_view>
 #include <variant>
 
+#include "engine/core/Registry.h"
 #include "engine/core/Time.h"
 
 // Texts for people: number patterns, filled-in sentences, letter case, dates. Always a decimal point.
@@ -21,7 +22,11 @@ template <std::integral T> std::string FormatNumber(T value, std::string_view pa
     return FormatNumber(int64_t(value), pattern);
 }
 
-using FormatArgument = std::variant<int64_t, double, float, std::string>;
+struct FormatArgument : std::variant<int64_t, double, float, std::string> {
+    using variant::variant;
+    template <class E> requires std::is_enum_v<E>
+    FormatArgument(E value) : variant(NameOf(value)) {}
+};
 // {n[,width][:pattern]}, {{ and }}. Arguments that the text does not name are skipped; a number
 // beyond them throws std::out_of_range, a lonely brace std::invalid_argument.
 std::string FormatText(std::string_view text, std::span<const FormatArgument> arguments);

@@ -73,3 +73,19 @@ TEST_F(DataFolder, PreferencesAreSavedWithinASecond) {
     Files::SetDataFolder(folder);
     EXPECT_EQ(Preferences::Number("volume"), 0.1f);
 }
+
+TEST_F(DataFolder, BrokenPreferencesGiveWayToTheCopyBeforeThem) {
+    Files::Write("preferences.json", R"({"runs": 3})");
+    Files::Write("preferences.json", R"({"runs": )");
+    EXPECT_EQ(Preferences::Integer("runs"), 3);
+    EXPECT_EQ(Files::Read("preferences.json"), R"({"runs": 3})");  // for the next start too
+    EXPECT_TRUE(Files::Exists("preferences.json.unreadable"));
+}
+
+TEST_F(DataFolder, AFullDiskLeavesTheOldFile) {
+    Files::Write("game.json", "old");
+    ASSERT_EQ(symlink("/dev/full", (Files::DataFolder() + "/game.json.new").c_str()), 0);
+    EXPECT_FALSE(Files::Write("game.json", "new"));
+    EXPECT_EQ(Files::Read("game.json"), "old");
+    EXPECT_FALSE(Files::Exists("game.json.new"));
+}

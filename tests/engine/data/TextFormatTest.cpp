@@ -4,6 +4,7 @@
 #include <unicode/locid.h>
 
 #include "engine/data/GermanSystem.h"
+#include "engine/input/KeyCodes.h"
 
 using namespace engine;
 
@@ -39,6 +40,7 @@ TEST_F(TextFormatTest, FillsInTexts) {
     EXPECT_EQ(FormatText("{{{0:0.0}}}", {0.25f}), "{0.3}");
     EXPECT_EQ(FormatText("[{0,4}|{0,-4}|{0,4:00}]", {7}), "[   7|7   |  07]");
     EXPECT_EQ(FormatText("{0}", {"{1}"}), "{1}");
+    EXPECT_EQ(FormatText("Press {0}", {KeyCode::Space}), "Press Space");
     EXPECT_THROW(FormatText("A {1}", {1}), std::out_of_range);
     for (const char* text : {"{", "}", "a } b", "{0", "{}", "{x}", "{-1}", "{0,}", "{0 }"})
         EXPECT_THROW(FormatText(text, {1}), std::invalid_argument) << text;
