@@ -61,9 +61,17 @@ void AudioSource::OnDisabled() { Stop(); }
 // ---- listener ----
 
 namespace {
-Ref<AudioListener> Newest;
+std::vector<Ref<AudioListener>> Listeners;  // in the order in which they were switched on
 }
-void AudioListener::OnEnabled() { Newest = this; }
-AudioListener* AudioListener::Current() { return Newest; }
+
+void AudioListener::OnEnabled() {
+    std::erase_if(Listeners, [this](const Ref<AudioListener>& listener) { return !listener || listener == this; });
+    Listeners.push_back(this);
+}
+
+AudioListener* AudioListener::Current() {
+    auto found = std::find_if(Listeners.rbegin(), Listeners.rend(), [](AudioListener* one) { return one && one->IsOn(); });
+    return found == Listeners.rend() ? nullptr : found->Get();
+}
 
 }  // namespace engine

@@ -56,7 +56,7 @@ private:
 class AudioListener : public Component {
 public:
     void OnEnabled() override;
-    static AudioListener* Current();
+    static AudioListener* Current();  // of those that are on, the last that was switched on
 };
 
 }  // namespace engine

@@ -143,6 +143,11 @@ MixerCore::Sound AudioVoices::SoundOf(const Voice& voice) {
     pan = std::clamp(pan, -1.f, 1.f);
     double speed = std::clamp(voice.Pitch.value_or(source.Pitch), 0.f, float(MixerCore::MostSpeed));
     speed = std::min(speed * voice.Clip->Rate() / MixerCore::Rate, double(MixerCore::MostSpeed));
+    // One such number would silence all sounds, by way of their sum.
+    if (!std::isfinite(gain + pan + speed)) {
+        Log::WarningOnce("{}: a volume, pitch or place that is not finite", source.Node().Name());
+        gain = pan = 0, speed = 1;
+    }
 
     MixerCore::Sound sound;
     sound.Left = gain * std::min(1.f, 1 - pan);

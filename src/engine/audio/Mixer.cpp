@@ -4,6 +4,7 @@
 #include <thread>
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include "engine/audio/AudioVoices.h"
 #include "engine/core/Log.h"
@@ -106,9 +107,17 @@ int Mixer::SampleRate() { return MixerCore::Rate; }
 
 // ---- device ----
 
+// Without a device the system's sound library prints a page of its own, which tells a player nothing.
+static void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+static void SilenceAlsa() {
+    using SetHandler = int (*)(decltype(&SayNothing));
+    if (auto set = reinterpret_cast<SetHandler>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"))) set(SayNothing);
+}
+
 bool Mixer::OpenDevice() {
     Sound& sound = All();
     if (sound.Device) return true;
+    SilenceAlsa();
     SDL_AudioSpec wanted{};
     wanted.freq = MixerCore::Rate;
     wanted.format = AUDIO_F32SYS;
@@ -120,7 +129,7 @@ bool Mixer::OpenDevice() {
     wanted.userdata = &sound.Core;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) sound.Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (!sound.Device) {
-        Log::Warning("no sound: {}", SDL_GetError());
+        Log::Warning("The game goes on without sound: {}", SDL_GetError());
         return false;
     }
     sound.Decoder = std::jthread(Decode);
@@ -135,7 +144,6 @@ void Mixer::CloseDevice() {
     sound.Decoder = {};
 }
 
-bool Mixer::HasDevice() { return All().Device; }
 void Mixer::SetSuspended(bool suspended) {
     if (All().Device) SDL_PauseAudioDevice(All().Device, suspended);
 }

@@ -21,7 +21,6 @@ public:
     // the void, so that everything else goes on as usual.
     static bool OpenDevice();
     static void CloseDevice();
-    static bool HasDevice();
     static void SetSuspended(bool suspended);  // while the window is hidden
 
     // Mixes the next frames (two floats each) in place of a device: for tests.

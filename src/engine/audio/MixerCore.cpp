@@ -43,7 +43,7 @@ void MixerCore::PublishSnapshot() {
     Snapshot& snapshot = _snapshots[size_t(_writing)];
     snapshot.Clock = _clock;
     snapshot.Commands = _commands;
-    for (size_t i = 0; i < _voices.size(); ++i) 
+    for (size_t i = 0; i < _voices.size(); ++i)
         snapshot.Voices[i] = {_voices[i].Frame, !_voices[i].Clip, !_voices[i].IsFresh};
     _writing = _between.exchange(_writing | IsNew, std::memory_order_acq_rel) & ~IsNew;
 }

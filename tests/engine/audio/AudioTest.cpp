@@ -172,6 +172,7 @@ TEST_F(Audio, FieldsActWhileASoundPlays) {
 
     source->Placed = 1;
     ear->Node().SetPosition(Vector2(0, 600));  // half-way between the two distances
+    Destroy(&SceneObject::Create("camera of a passing scene")->Add<AudioListener>()->Node());
     Hear(Step);
     EXPECT_NEAR(Loudness(0.05f), 0.25, 0.001);
     source->Placed = 0;
@@ -186,4 +187,12 @@ TEST_F(Audio, FieldsActWhileASoundPlays) {
     Mixer::BlendTo(Mixer::Snapshot::Default, 0);
     Hear(Rate);
     EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(Audio, AVolumeThatIsNoNumberCostsOnlyItsOwnSound) {
+    AudioSource* broken = Source(Steady(1));
+    broken->Volume = NAN;
+    broken->Play();
+    Source(Steady(1))->Play();
+    EXPECT_NEAR(Loudness(0.1f), 0.5, 0.001);
 }
