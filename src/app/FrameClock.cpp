@@ -1,7 +1,7 @@
 #include "app/FrameClock.h"
 
 #include <chrono>
-#include <cstdlib>
+#include <cmath>
 #include <thread>
 
 #include "engine/core/Application.h"
@@ -9,7 +9,7 @@
 int64_t FrameClock::Next() {
     using namespace std::chrono;
     auto now = [] { return duration_cast<nanoseconds>(steady_clock::now().time_since_epoch()).count(); };
-    const int64_t period = 1'000'000'000 / engine::Application::FrameRate();
+    const int64_t period = std::llround(1e9 / engine::Application::FrameRate());  // at 60: one step in each frame
     if (!_due) {
         _due = _answered = now();
         return period;

@@ -33,7 +33,7 @@ constexpr Option All[] = {
     {"link", "ADDRESS", "open this invite link of a friend", [](Options&, const std::string&) {}},
     {"size", "WIDTHxHEIGHT", "size of the window, such as 1920x1080", [](Options& o, const std::string& v) {
          auto [width, height] = Split(v, 'x');
-         o.Width = Number(width, 1), o.Height = Number(height, 1);
+         o.Width = Number(width, 320), o.Height = Number(height, 180);
      }},
     {"frames", "N", "run N frames without a window, as fast as possible; the exit code is 1 after any error",
      [](Options& o, const std::string& v) { o.Frames = Number<int64_t>(v, 1); }},
@@ -79,6 +79,9 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         }
         options.Given[std::string(option.Name)] = value;
     }
+    for (const auto& [frame, file] : options.Pictures)
+        if (options.Frames && frame > options.Frames)
+            throw std::runtime_error(fmt::format("There is no frame {} for {}: --frames ends at {}.", frame, file, options.Frames));
     return options;
 }
 

@@ -15,12 +15,20 @@ SceneObject* FindObject(std::string_view path) {
     return nullptr;
 }
 
+// For people: enumerations and objects by their names.
+JsonTree Shown(const ValueType& type, const void* value) {
+    if (const EnumInfoTable* names = type.Enumeration()) return names->ToText(type.GetNumber(value));
+    Object* object = type.Kind == ValueKind::Reference ? type.GetObject(value) : nullptr;
+    if (auto* component = dynamic_cast<Component*>(object)) return component->Node().Name();
+    return object ? JsonTree(static_cast<SceneObject*>(object)->Name()) : Json::ToTree(type, value);
+}
+
 JsonTree ReadMember(const ClassInfo& type, void* owner, const std::string& name) {
-    if (auto field = type.FindField(name, owner)) return Json::ToTree(*field.Item->Type, field.Item->Address(field.Owner));
+    if (auto field = type.FindField(name, owner)) return Shown(*field.Item->Type, field.Item->Address(field.Owner));
     if (auto property = type.FindProperty(name, owner)) {
         std::shared_ptr<void> value = property.Item->Type->Make();
         property.Item->Get(property.Owner, value.get());
-        return Json::ToTree(*property.Item->Type, value.get());
+        return Shown(*property.Item->Type, value.get());
     }
     throw std::runtime_error(fmt::format("{} has no {}", type.Name, name));
 }
@@ -56,6 +64,7 @@ Watch::Watch(std::string name) : _name(std::move(name)) {
 std::string Watch::Read() {
     if (!_node) _node = FindObject(_path);
     if (!_node) return {};
+    _wasFound = true;
     std::span<const std::string> names = _parts;
     JsonTree value = ReadNamed(*_node, names);
     for (const std::string& name : names) {

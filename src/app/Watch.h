@@ -11,9 +11,11 @@ public:
     // The value as text, empty while there is no such object. Throws when the object has no such value.
     std::string Read();
     const std::string& Name() const { return _name; }
+    bool WasFound() const { return _wasFound; }  // its object, at any time
 
 private:
     std::string _name, _path;
     std::vector<std::string> _parts;  // what stands behind the colon, between the dots
     engine::Ref<engine::SceneObject> _node;
+    bool _wasFound = false;
 };

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "app/FrameClock.h"
+#include "app/LostWindow.h"
 #include "app/Options.h"
 #include "app/PhysicsPicture.h"
 #include "app/Watch.h"
@@ -71,14 +72,15 @@ std::shared_ptr<ManualClock> MakeRepeatable() {
 
 int CheckContent() {
     std::vector<ContentProblem> problems = ContentCheck::Run();
-    for (const ContentProblem& problem : problems) std::cout << fmt::format("{}: {}: {}\n", problem.File, problem.Node, problem.Text);
+    for (const ContentProblem& problem : problems) std::cout << problem.ToText() << '\n';
     std::cout << fmt::format("{} faults in the content\n", problems.size());
     return problems.empty() ? 0 : 1;
 }
 
 std::string FirstScene(const Options& options) {
     std::vector<std::string> names = Scenes::Names();
-    if (options.Scene.empty()) return names.empty() ? "" : names.front();
+    if (names.empty()) Refuse("The game cannot start: content/scenes.json is missing or names no scene.");
+    if (options.Scene.empty()) return names.front();
     if (!Resources::Exists(typeid(TextAsset), "scenes/" + options.Scene))
         Refuse(fmt::format("There is no scene {}; there are: {}.", options.Scene, fmt::join(names, ", ")));
     return options.Scene;
@@ -103,8 +105,7 @@ void SleepWhilePaused() {
     Mixer::SetSuspended(false);
 }
 
-void RunFrames(const Options& options, ManualClock* ownClock) {
-    std::vector<Watch> watches(options.Watches.begin(), options.Watches.end());
+void RunFrames(const Options& options, std::vector<Watch>& watches, ManualClock* ownClock) {
     FrameClock frameClock;
     for (int64_t frame = 1; !Application::IsQuitting() && (!options.Frames || frame <= options.Frames); ++frame) {
         if (Application::IsPaused()) {
@@ -122,10 +123,13 @@ void RunFrames(const Options& options, ManualClock* ownClock) {
             if (number == frame) SavePicture(file);
         Window::Present();
     }
+    for (const Watch& watch : watches)
+        if (!watch.WasFound()) Log::Error("{}: there never was such an object", watch.Name());
 }
 
 int Run(const Options& options) {
-    std::unique_ptr<PassingPlayer> passing = ChoosePlayer(options);
+    std::vector<Watch> watches(options.Watches.begin(), options.Watches.end());
+    static std::unique_ptr<PassingPlayer> passing = ChoosePlayer(options);  // also a lost window ends him
     std::shared_ptr<ManualClock> ownClock = options.IsRepeatable() ? MakeRepeatable() : nullptr;
     if (options.Seed) Random::Seed(*options.Seed);
     std::string scene = FirstScene(options);
@@ -136,14 +140,15 @@ int Run(const Options& options) {
     if (!Window::Open(options.Frames ? Window::Kind::ForPictures : Window::Kind::OnDisplay)) return 1;
     if (!options.Frames) {
         Window::SetTitle("Vazi", "Torvek/Torvek_Tangerine_01");
+        EndWhenWindowIsLost();
         Devices::Open();
         Mixer::OpenDevice();
     }
     UseLocalServices();
     if (options.DebugPhysics) PhysicsPicture::Show();
-    if (!scene.empty()) Scenes::Load(scene);
+    Scenes::Load(scene);
 
-    RunFrames(options, ownClock.get());
+    RunFrames(options, watches, ownClock.get());
 
     Application::SetPaused(true);  // the last chance to keep something
     Loop::Shutdown();

@@ -15,6 +15,7 @@ constexpr int FingerSlots = 11;
 // The system's numbers of the fingers that are down, by slot. A new finger takes the lowest free one.
 std::array<std::optional<SDL_FingerID>, FingerSlots> Fingers;
 std::vector<SDL_GameController*> Pads;
+std::vector<InputEvent> Happened;  // since the last frame
 
 // A place in the window's own measure, from the upper left, as shares from the lower left.
 Vector2 Place(int x, int y) {
@@ -64,7 +65,14 @@ void ClosePad(SDL_JoystickID id) {
     });
 }
 
+// The library lets go of the keys when the window loses the focus, but not of the mouse's buttons.
+void ReleaseMouse(std::vector<InputEvent>& events) {
+    for (int button = 0; button < 3; ++button)
+        if (Input::IsMouseHeld(button)) events.push_back({Kind::MouseUp, button, Input::MousePosition() / Input::ScreenSize()});
+}
+
 void Add(std::vector<InputEvent>& events, const SDL_Event& event) {
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) ReleaseMouse(events);
     switch (event.type) {
         case SDL_KEYDOWN:
         case SDL_KEYUP: return Add(events, event.key);
@@ -89,6 +97,10 @@ void Add(std::vector<InputEvent>& events, const SDL_Event& event) {
     }
 }
 
+void Poll() {
+    for (SDL_Event event; SDL_PollEvent(&event);) Add(Happened, event);
+}
+
 const bool joined = [] {
     Loop::Join(Loop::Phase::Input, -1, Devices::Read);
     return true;
@@ -102,18 +114,18 @@ void Devices::Close() {
 }
 
 void Devices::Read() {
-    std::vector<InputEvent> events;
-    for (SDL_Event event; SDL_PollEvent(&event);) Add(events, event);
-    if (InputFile::IsPlaying()) events = InputFile::Next();
-    for (const InputEvent& event : events) {
+    Poll();
+    if (InputFile::IsPlaying()) Happened = InputFile::Next();
+    for (const InputEvent& event : Happened) {
         InputFile::Add(event);
         Input::Feed(event);
     }
+    Happened.clear();
 }
 
 void Devices::Wait() {
     SDL_WaitEventTimeout(nullptr, 250);
-    Read();
+    Poll();
 }
 
 void Devices::StartTyping(const Rect& caret) {

@@ -247,7 +247,7 @@ float Input::Axis(std::string_view name) {
     float value = float(isHeld(axis->Positive, axis->PadPositive)) - float(isHeld(axis->Negative, axis->PadNegative));
     if (axis->Wheel) value += all.Wheel;
     for (PadAxis pad : axis->Pad) {
-        float push = all.PadAxes[size_t(pad)];
+        float push = all.PadAxes.at(size_t(pad));
         if (std::abs(push) > axis->DeadZone) value += push;
     }
     return std::clamp(value, -1.f, 1.f);

@@ -53,8 +53,14 @@ std::string_view NextWord(std::string_view& text) {
 float ReadNumber(std::string_view& text) {
     std::string_view word = NextWord(text);
     std::optional<double> number = ParseNumber(word);
-    if (!number) throw std::runtime_error(fmt::format("\"{}\" is no number", word));
+    if (!number || !std::isfinite(float(*number))) throw std::runtime_error(fmt::format("\"{}\" is no number", word));
     return float(*number);
+}
+
+int ReadSlot(std::string_view& text) {
+    float slot = ReadNumber(text);
+    if (slot < 0 || slot > 12) throw std::runtime_error("touches have the numbers 0 to 12");
+    return int(slot);
 }
 
 int ReadCode(std::string_view& text, const EnumInfoTable& names) {
@@ -70,7 +76,7 @@ bool Read(std::string_view text, const Form& form, InputEvent& event) {
     for (std::string_view rest = form.Text; !rest.empty();) {
         std::string_view part = NextWord(rest);
         if (part == "%c") event.Code = ReadCode(text, NamesFor(form.What));
-        else if (part == "%n") event.Code = int(ReadNumber(text));
+        else if (part == "%n") event.Code = ReadSlot(text);
         else if (part == "%p") event.Place.x = ReadNumber(text), event.Place.y = ReadNumber(text);
         else if (part == "%v") event.Value = ReadNumber(text);
         else if (part == "%t") event.Typed = text.substr(std::min<size_t>(1, text.size())), text = {};

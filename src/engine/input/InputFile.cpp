@@ -23,18 +23,19 @@ TimedEvent ParseLine(std::string_view line) {
     auto [end, error] = std::from_chars(line.data(), line.data() + line.size(), timed.Frame);
     if (error != std::errc() || timed.Frame < 1) throw std::runtime_error("a line begins with the number of a frame");
     line.remove_prefix(size_t(end - line.data()));
-    timed.Event = InputEvent::Parse(line.substr(std::min<size_t>(1, line.size())));
+    timed.Event = InputEvent::Parse(line.substr(std::min(line.find_first_not_of(' '), line.size())));
     return timed;
 }
 }  // namespace
 
 bool InputFile::Play(const std::string& file) {
     std::ifstream lines(file);
-    if (!lines) return Log::Error("{}: cannot be read", file), false;
     Script.clear();
     ScriptStart = Time::FrameCount();
     std::string line;
     for (int number = 1; std::getline(lines, line); ++number) {
+        if (line.ends_with('\r')) line.pop_back();
+        line.erase(0, line.find_first_not_of(' '));
         if (line.empty() || line[0] == '#') continue;
         try {
             Script.push_back(ParseLine(line));
@@ -43,6 +44,7 @@ bool InputFile::Play(const std::string& file) {
             return false;
         }
     }
+    if (!lines.eof()) return Log::Error("{}: cannot be read", file), false;
     std::stable_sort(Script.begin(), Script.end(), [](const auto& a, const auto& b) { return a.Frame < b.Frame; });
     return true;
 }
@@ -66,7 +68,9 @@ bool InputFile::Record(const std::string& file) {
 }
 
 void InputFile::Add(const InputEvent& event) {
-    if (Recording.is_open()) Recording << Time::FrameCount() - RecordStart << ' ' << event.ToText() << std::endl;
+    if (!Recording.is_open()) return;
+    Recording << Time::FrameCount() - RecordStart << ' ' << event.ToText() << std::endl;
+    if (!Recording) Log::ErrorOnce("The recording of the input cannot be written any further.");
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/render/Assets.h"
 
+#include <fstream>
+
 #include <epoxy/gl.h>
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
@@ -249,7 +251,9 @@ std::shared_ptr<Shader> Shader::Find(std::string_view name) {
 
 bool WritePng(const std::string& file, int width, int height, const std::vector<uint8_t>& rgb) {
     if (width <= 0 || height <= 0 || rgb.size() < size_t(width) * size_t(height) * 3) return false;
-    if (stbi_write_png(file.c_str(), width, height, 3, rgb.data(), width * 3)) return true;
+    std::ofstream stream(file, std::ios::binary);  // the library's own writer does not notice a full disk
+    auto write = [](void* to, void* bytes, int count) { static_cast<std::ofstream*>(to)->write(static_cast<char*>(bytes), count); };
+    if (stbi_write_png_to_func(write, &stream, width, height, 3, rgb.data(), width * 3) && stream.flush()) return true;
     Log::Error("The picture {} cannot be written", file);
     return false;
 }
