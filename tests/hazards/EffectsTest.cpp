@@ -21,8 +21,8 @@ protected:
         });
     }
     void TearDown() override {
-        Loop::Clear();
         SceneFile::Clear();
+        Loop::Clear();
     }
 
     template <class T> T* Play(std::string_view name, Vector2 position = {0, 0}) {

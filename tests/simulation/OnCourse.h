@@ -23,8 +23,8 @@ protected:
     }
     void TearDown() override {
         engine::Input::Clear();
-        engine::Loop::Clear();
         engine::SceneFile::Clear();
+        engine::Loop::Clear();
         engine::Time::SetScale(1);
         engine::Files::SetDataFolder(_usualFolder);
     }

@@ -37,8 +37,8 @@ protected:
     void TearDown() override {
         Physics::SetGravity(Gravity);
         Time::SetScale(1);
-        Loop::Clear();
         SceneFile::Clear();
+        Loop::Clear();
     }
 
     static void Wait(float seconds) { Loop::Frames(int(std::lround(seconds * 60))); }
