@@ -72,9 +72,10 @@ Rect Collider::Bounds() const {
 }
 
 bool Collider::Contains(Vector2 point) const {
-    std::span<const Vector2> outline = Outline();
     if (OutlineRadius() > 0) return glm::distance(point, Center()) <= Bounds().Width() / 2;
+    if (Vector2 scale = Node().Scale(); scale.x * scale.y == 0) return false;
     // Inside when a line from the point to the right crosses the outline an odd number of times.
+    std::span<const Vector2> outline = Outline();
     Vector2 p = Node().ToLocal(point) - Offset();
     bool isInside = false;
     for (size_t i = 0; i < outline.size(); ++i) {

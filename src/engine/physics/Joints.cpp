@@ -31,7 +31,11 @@ void Joint::SetConnectedBody(Rigidbody* body) {
 }
 
 Vector2 Joint::Anchor() const { return _state->Anchor; }
-void Joint::SetAnchor(Vector2 anchor) { Set(_state->Anchor, anchor); }
+void Joint::SetAnchor(Vector2 anchor) {
+    if (_state->Anchor == anchor) return;
+    Set(_state->Anchor, anchor);
+    if (_state->IsAutoAnchor) _state->HasBegun = false;
+}
 
 Vector2 Joint::ConnectedAnchor() const {
     if (!_state->IsAutoAnchor || _state->HasBegun) return _state->ConnectedAnchor;

@@ -69,21 +69,16 @@ Vector2 Physics::Gravity() { return ToUnits(World().Library().GetGravity()); }
 
 void Physics::SetGravity(Vector2 gravity) {
     if (!std::isfinite(gravity.x + gravity.y)) return Log::WarningOnce("refused a gravity that is not finite");
-    World().Library().SetGravity(ToMetres(gravity));
+    b2World& world = World().Library();
+    if (world.GetGravity() == ToMetres(gravity)) return;
+    world.SetGravity(ToMetres(gravity));
+    for (b2Body* body = world.GetBodyList(); body; body = body->GetNext()) Wake(*body);
 }
 
 bool Physics::OverlapCircle(Vector2 center, float radius, LayerMask mask) {
     bool isAny = false;
     ForEachTouching(center, radius, mask, [&](Collider&) { isAny = true; });
     return isAny;
-}
-
-std::vector<Collider*> Physics::AllInCircle(Vector2 center, float radius, LayerMask mask) {
-    std::vector<Collider*> all;
-    ForEachTouching(center, radius, mask, [&](Collider& collider) { all.push_back(&collider); });
-    std::sort(all.begin(), all.end(), [](Collider* a, Collider* b) { return a->Id() < b->Id(); });
-    all.erase(std::unique(all.begin(), all.end()), all.end());
-    return all;
 }
 
 Collider* Physics::ColliderAt(Vector2 point, LayerMask mask) {

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <vector>
 
 #include "engine/physics/Contact.h"
@@ -16,7 +15,6 @@ public:
 
     // Colliders and triggers alike, also those wholly inside one another.
     static bool OverlapCircle(Vector2 center, float radius, LayerMask mask = {});
-    static std::vector<Collider*> AllInCircle(Vector2 center, float radius, LayerMask mask = {});
     static Collider* ColliderAt(Vector2 point, LayerMask mask = {});  // the youngest of several
     // Where two shapes touch, else the middle between their nearest points.
     static Vector2 MeetingPoint(const Collider& a, const Collider& b);

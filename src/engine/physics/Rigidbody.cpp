@@ -91,9 +91,6 @@ void Rigidbody::SetAngularVelocity(float velocity) {
 
 void Rigidbody::AddImpulse(Vector2 impulse) { SetVelocity(Velocity() + impulse / Mass()); }
 void Rigidbody::AddLocalImpulse(Vector2 impulse) { AddImpulse(Node().DirectionToWorld(impulse)); }
-void Rigidbody::AddForce(Vector2 force) {
-    if (Accepts(*this, force) && _state->Body && !_state->IsFrozen) _state->Body->ApplyForceToCenter(ToMetres(force), true);
-}
 
 // ---- settings ----------------------------------------------------------------------------------------
 
@@ -130,9 +127,10 @@ void Rigidbody::SetAngularDrag(float drag) {
 }
 float Rigidbody::GravityScale() const { return _state->GravityScale; }
 void Rigidbody::SetGravityScale(float scale) {
-    if (!Accepts(*this, scale)) return;
+    if (_state->GravityScale == scale || !Accepts(*this, scale)) return;
     _state->GravityScale = scale;
     _state->Apply();
+    if (_state->Body) Wake(*_state->Body);
 }
 
 std::shared_ptr<PhysicsMaterial> Rigidbody::Material() const { return _state->Material; }
@@ -156,6 +154,7 @@ void Rigidbody::SetFrozen(bool frozen) {
     if (!_state->Body) return;
     _state->Body->SetLinearVelocity({0, 0});
     _state->Body->SetAngularVelocity(0);
+    Wake(*_state->Body);
 }
 
 bool Rigidbody::IsSimulated() const { return _state->IsSimulated; }

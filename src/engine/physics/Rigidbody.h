@@ -36,7 +36,6 @@ public:
     void SetAngularVelocity(float degreesPerSecond);
     void AddImpulse(Vector2 impulse);       // at the centre, in world axes
     void AddLocalImpulse(Vector2 impulse);  // in the body's own axes
-    void AddForce(Vector2 force);           // for the next step
 
     // Fixed, unless automatic: then density times area of its solid colliders, 1 without any.
     float Mass() const;

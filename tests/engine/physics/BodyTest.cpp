@@ -36,6 +36,18 @@ TEST_F(BodyTest, FallsRestsAndFallsAgainWhenPlacedInTheAir) {
     }
 }
 
+TEST_F(BodyTest, FallsWhenItIsLetGoHoweverLongItHasHung) {
+    Rigidbody &weightless = Ball("weightless", {0, 0}), &frozen = Ball("frozen", {50, 0});
+    weightless.SetGravityScale(0);
+    frozen.SetFrozen(true);
+    Steps(120);  // both sleep by now
+    weightless.SetGravityScale(1);
+    frozen.SetFrozen(false);
+    Steps(30);
+    EXPECT_LT(weightless.Position().y, -30);
+    EXPECT_LT(frozen.Position().y, -30);
+}
+
 TEST_F(BodyTest, ImpulsesDivideByTheMass) {
     Rigidbody& ball = Ball("ball", {0, 0}, 10);
     ball.SetGravityScale(0);

@@ -150,6 +150,18 @@ TEST_F(ContactTest, RemovalEndsPairsOnTheLivingSideAlsoWhileTimeStands) {
     EXPECT_EQ(Ear::Count("ball", "exit"), 0);
 }
 
+TEST_F(ContactTest, ABodyHearsTheEndWhenAColliderBelowItGoes) {
+    Box("zone", {0, 0}, {50, 50}, true);
+    SceneObject& body = Object("body", {0, 0}, [](SceneObject& object) { object.Add<Rigidbody>()->SetGravityScale(0); });
+    SceneObject& limb = Object("limb", {0, 0}, [](SceneObject& object) { object.Add<CircleCollider>(); }, &body);
+    Steps(2);
+    limb.SetActive(false);
+    Steps(1);
+    EXPECT_EQ(Ear::Count("body", "enter"), 1);
+    EXPECT_EQ(Ear::Count("body", "exit"), 1);
+    EXPECT_EQ(Ear::Count("limb", "exit"), 0);
+}
+
 // The soft ball writes the places of its ring in every step.
 TEST_F(ContactTest, PlacingATouchingBodyEndsNothing) {
     Box("floor", {0, -10}, {100, 20});
@@ -231,7 +243,6 @@ TEST_F(ContactTest, QuestionsFindWhatLiesWhollyInside) {
     EXPECT_TRUE(Physics::OverlapCircle({-20, 100}, 10));
     EXPECT_FALSE(Physics::OverlapCircle({-20, 100}, 10, LayerMask::Of({"Terrain"})));
     EXPECT_EQ(Physics::ColliderAt({20, 100}), zone.Get<Collider>());
-    EXPECT_EQ(Physics::AllInCircle({20, 100}, 1).size(), 2u);
 }
 
 TEST_F(ContactTest, FindsWhereTwoShapesMeet) {

@@ -107,6 +107,13 @@ TEST_F(ForceTest, ABallHalfAsDenseAsTheWaterFloatsHalfIn) {
     water.LinearDrag = 5;
     Steps(600);
     EXPECT_NEAR(ball.Position().y, 0, 0.1);
+
+    // At rest, it still rises with the water.
+    ball.SetCanSleep(true);
+    Steps(120);
+    water.Density = 4;
+    Steps(240);
+    EXPECT_GT(ball.Position().y, 3);
 }
 
 TEST_F(ForceTest, WindPushesEachBodyOnce) {

@@ -102,7 +102,6 @@ void ContactPairs::Tell() {
         for (Pair& pair : _pairs)
             for (int side : {0, 1})
                 if (!pair.IsGone && pair.IsNew == (event == Event::Begin)) Tell(pair, side, event);
-    TellRemovals();
 }
 
 void ContactPairs::TellRemovals() {
@@ -128,12 +127,12 @@ void ContactPairs::Tell(Pair& pair, int side, Event event) {
     uint8_t reached = 0;
     for (SceneObject* object : {own, body == own ? nullptr : body}) {
         for (size_t i = 0; object && i < object->Components().size(); ++reached) {
-            if (object->IsDestroyed() || !object->IsActive()) return;
             if (event != Event::End && (pair.IsGone || !IsOn(*pair.Shapes[0]) || !IsOn(*pair.Shapes[1]))) return;
             if (event == Event::Begin) told = reached + 1;
             else if (reached >= told) return;
             Component* component = object->Components()[i];
-            if (component->Class().Hooks & HookOf(pair.IsTrigger, int(event))) Call(*component, pair, side, event);
+            bool listens = object->IsActive() && component->Class().Hooks & HookOf(pair.IsTrigger, int(event));
+            if (listens) Call(*component, pair, side, event);
             // Unless it has removed itself.
             if (i < object->Components().size() && object->Components()[i] == component) ++i;
         }

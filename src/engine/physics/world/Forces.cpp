@@ -27,7 +27,7 @@ template <class F> void ForEachBodyIn(const SceneObject& object, const ContactPa
             if (shape.Home && shape.Body && shape.Body->GetType() == b2_dynamicBody) bodies.push_back(shape.Home);
         }
     }
-    std::sort(bodies.begin(), bodies.end());
+    std::sort(bodies.begin(), bodies.end(), [](BodyState* a, BodyState* b) { return a->Owner.Id() < b->Owner.Id(); });
     bodies.erase(std::unique(bodies.begin(), bodies.end()), bodies.end());
     for (BodyState* body : bodies) call(*body);
 }
@@ -182,10 +182,10 @@ void Float(const BuoyancyEffector& pool, const ContactPairs& pairs, b2Vec2 gravi
         float share = below.Size / whole.Size;
 
         float displaced = pool.Density * below.Size * UnitsPerMetre * UnitsPerMetre;
-        body.ApplyForce(-displaced * state.GravityScale * gravity, (1 / below.Size) * below.Moment, false);
+        body.ApplyForce(-displaced * state.GravityScale * gravity, (1 / below.Size) * below.Moment, true);
         float strength = pool.FlowForce + Random::Range(-pool.FlowVariation, pool.FlowVariation);
         Vector2 flow = node.DirectionToWorld(Rotated({strength * share, 0}, pool.FlowAngle));
-        body.ApplyForceToCenter(ToMetres(flow), strength != 0);
+        body.ApplyForceToCenter(ToMetres(flow), false);
         body.ApplyLinearImpulse(-body.GetMass() * LostTo(pool.LinearDrag * share) * body.GetLinearVelocity(),
                                 body.GetWorldCenter(), false);
         body.ApplyAngularImpulse(-InertiaOf(body) * LostTo(pool.AngularDrag * share) * body.GetAngularVelocity(), false);

@@ -10,8 +10,6 @@ using Chain = GroundPiece::Chain;
 // Pieces this near to one another touch. Far from the origin places are only exact to 0.03 units.
 constexpr float TouchWithin = 0.3f;
 
-float Cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
-
 Rect BoundsOf(const std::vector<Vector2>& points) {
     Vector2 low = points[0], high = low;
     for (Vector2 point : points) low = glm::min(low, point), high = glm::max(high, point);

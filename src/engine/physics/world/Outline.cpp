@@ -1,5 +1,7 @@
 #include "engine/physics/world/Outline.h"
 
+#include "engine/physics/world/Units.h"
+
 namespace engine {
 
 namespace {
@@ -9,7 +11,6 @@ constexpr float ClosestPoints = 0.2f;
 constexpr float StraightWithin = 0.002f;  // a point so near to the line between its neighbours is not needed
 constexpr float SmallestArea = 0.01f;
 
-float Cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
 float Turn(Vector2 a, Vector2 b, Vector2 c) { return Cross(b - a, c - b); }
 
 bool IsNeeded(Vector2 before, Vector2 point, Vector2 after) {

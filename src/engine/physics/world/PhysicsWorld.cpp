@@ -58,6 +58,8 @@ void PhysicsWorld::Step() {
     _overlaps.Find(_world);
     FindTouches();
     _pairs.Tell();
+    TakePoses();  // pairs that a hook has parted by a new layer end in this step too
+    _pairs.TellRemovals();
 }
 
 void PhysicsWorld::Sync() {
@@ -205,6 +207,7 @@ void PhysicsWorld::Forget(BodyState& body) {
         Rebuild(*shape);
     }
     body.Shapes.clear();
+    _isOrderOld = true;
 }
 
 void PhysicsWorld::Adopt(BodyState& body) {
@@ -231,6 +234,7 @@ void PhysicsWorld::ChangeSimulated(BodyState& body) {
             _overlaps.Remove(*shape);
         }
     body.Body->SetEnabled(body.IsSimulated);
+    Wake(*body.Body);  // what it rested on may have gone meanwhile
 }
 
 // ---- colliders -------------------------------------------------------------------------------------
@@ -313,7 +317,9 @@ void PhysicsWorld::MeetAnew(ShapeState& shape) {
     if (shape.Ground)
         for (b2Fixture* edge : shape.Ground->Edges) edge->Refilter();
     _pairs.Remove(shape, [](const ContactPairs::Pair& pair) { return !ShapeState::Meet(*pair.Shapes[0], *pair.Shapes[1]); });
-    if (shape.Body && !shape.IsDynamic()) _overlaps.Moved(shape);
+    if (!shape.Body) return;
+    WakeWhatLiesThere(_world, shape);
+    _overlaps.Moved(shape);
 }
 
 void PhysicsWorld::MeetAnew() {

@@ -12,6 +12,7 @@ constexpr float UnitsPerMetre = 32;
 inline b2Vec2 ToMetres(Vector2 units) { return {units.x / UnitsPerMetre, units.y / UnitsPerMetre}; }
 inline Vector2 ToUnits(b2Vec2 metres) { return {metres.x * UnitsPerMetre, metres.y * UnitsPerMetre}; }
 
+inline float Cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
 inline bool IsFinite(Vector2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 
 // From one frame into another: the images of both axes, and that of the origin.
