@@ -210,6 +210,7 @@ RenderTarget::~RenderTarget() {
 }
 
 std::vector<uint8_t> RenderTarget::ReadRgb() const {
+    if (!Device::IsReady()) return {};
     Device::DrawTo(this);
     return Device::ReadRgb();
 }

@@ -199,6 +199,8 @@ struct AssetCounts {
     bool operator==(const AssetCounts&) const = default;
 };
 AssetCounts CountAssets();
+// How often triangles or pixels were sent to the graphics device; a picture at rest sends none.
+int64_t CountUploads();
 
 bool WritePng(const std::string& file, int width, int height, const std::vector<uint8_t>& rgb);
 bool SavePicture(const std::string& file);  // what the window shows, as PNG

@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/Loop.h"
 #include "engine/render/RenderPass.h"
 #include "engine/render/Window.h"
 
@@ -13,13 +14,27 @@ namespace {
 constexpr float NearDistance = 1;
 }  // namespace
 
+const bool Camera::_isInLoop = [] {
+    constexpr int First = -1000;
+    Loop::Join(Loop::Phase::Input, First, [] {
+        for (Camera* camera : _on) camera->_seen = camera->Drawn();
+    });
+    Loop::Join(Loop::Phase::Draw, First, [] {
+        for (Camera* camera : _on) camera->_seen.reset();
+    });
+    return true;
+}();
+
 void Camera::OnEnabled() {
     auto isOlder = [](const Camera* a, const Camera* b) { return a->Id() < b->Id(); };
     _on.insert(std::upper_bound(_on.begin(), _on.end(), this, isOlder), this);
     // Bodies are drawn between steps; a camera that was not would make them tremble.
     Node().SetSmooth(true);
 }
-void Camera::OnDisabled() { std::erase(_on, this); }
+void Camera::OnDisabled() {
+    std::erase(_on, this);
+    _seen.reset();
+}
 
 Camera* Camera::Main() {
     for (Camera* camera : _on)
@@ -35,10 +50,9 @@ float Camera::Aspect() const {
     return size.x / size.y;
 }
 
-Vector3 Camera::DrawnPosition() const { return Vector3(Node().DrawnMatrix()[3]); }
-float Camera::DrawnAngle() const {
+Camera::View Camera::Drawn() const {
     Matrix drawn = Node().DrawnMatrix();
-    return std::atan2(drawn[0].y, drawn[0].x);
+    return {Vector3(drawn[3]), std::atan2(drawn[0].y, drawn[0].x) * RadiansToDegrees, Size};
 }
 
 Matrix Camera::Projection() const {
@@ -55,34 +69,38 @@ Matrix Camera::Projection() const {
         projection[1][1] = 1 / Size;
         projection[3][3] = 1;
     }
-    return glm::rotate(projection, -DrawnAngle(), Vector3(0, 0, 1));
+    return glm::rotate(projection, -Drawn().Rotation * DegreesToRadians, Vector3(0, 0, 1));
 }
 
-Vector2 Camera::WorldSize(float depth) const {
-    float height = Size * 2;
-    if (Perspective) height = 2 * std::tan(FieldOfView * 0.5f * DegreesToRadians) * (depth - DrawnPosition().z);
-    return {height * Aspect(), height};
+Vector2 Camera::WorldSize(const View& view, float depth) const {
+    float half = Perspective ? std::tan(FieldOfView * 0.5f * DegreesToRadians) * (depth - view.Position.z) : view.Size;
+    return {2 * half * Aspect(), 2 * half};
 }
 
 Rect Camera::WorldView(float depth) const {
-    Vector2 size = WorldSize(depth);
-    float angle = DrawnAngle(), c = std::abs(std::cos(angle)), s = std::abs(std::sin(angle));
-    size = {size.x * c + size.y * s, size.x * s + size.y * c};  // of the upright rectangle around it
-    return {Vector2(DrawnPosition()) - size * 0.5f, size};
+    View view = Drawn();
+    Vector2 size = WorldSize(view, depth);
+    // The upright rectangle around it.
+    size = glm::abs(Rotated({size.x, 0}, view.Rotation)) + glm::abs(Rotated({0, size.y}, view.Rotation));
+    return {Vector2(view.Position) - size * 0.5f, size};
 }
 
-Vector2 Camera::ToWorld(Vector2 point, float depth) const {
-    Vector2 fromCenter = (point / PixelSize() - 0.5f) * WorldSize(depth);
-    return Vector2(DrawnPosition()) + Rotated(fromCenter, DrawnAngle() * RadiansToDegrees);
-}
-Vector2 Camera::ToScreen(Vector2 point, float depth) const {
-    Vector2 fromCenter = Rotated(point - Vector2(DrawnPosition()), -DrawnAngle() * RadiansToDegrees);
-    return (fromCenter / WorldSize(depth) + 0.5f) * PixelSize();
+Vector2 Camera::PointAt(const View& view, Vector2 share, float depth) const {
+    return Vector2(view.Position) + Rotated((share - 0.5f) * WorldSize(view, depth), view.Rotation);
 }
 
 Vector3 Camera::CornerToWorld(Vector2 share, float distance) const {
-    float depth = DrawnPosition().z + distance;
-    return {ToWorld(share * PixelSize(), depth), depth};
+    View view = Drawn();
+    float depth = view.Position.z + distance;
+    return {PointAt(view, share, depth), depth};
+}
+
+Vector2 Camera::ToWorld(Vector2 point, float depth) const { return PointAt(Seen(), point / PixelSize(), depth); }
+
+Vector2 Camera::ToScreen(Vector2 point, float depth) const {
+    View view = Seen();
+    Vector2 fromCenter = Rotated(point - Vector2(view.Position), -view.Rotation);
+    return (fromCenter / WorldSize(view, depth) + 0.5f) * PixelSize();
 }
 
 void Camera::DrawOnce(const std::shared_ptr<RenderTarget>& target) {

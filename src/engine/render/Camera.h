@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/core/Component.h"
 #include "engine/render/Assets.h"
 
@@ -20,15 +22,25 @@ public:
     static Camera* Main();         // the first one that is on and shows on the screen
     static Camera* Current() { return _current; }  // the one that is drawing now
 
+    // Where it stands and how much it shows.
+    struct View {
+        Vector3 Position;
+        float Rotation;  // degrees
+        float Size;
+    };
+    // While a frame runs, that of the last picture: the player touches what is seen, and canvases stand there.
+    View Seen() const { return _seen ? *_seen : Drawn(); }
+
     float Aspect() const;
     Vector2 PixelSize() const;
     // What is seen of the plane at a depth, as drawn in this frame.
-    Vector2 WorldSize(float depth = 0) const;
+    Vector2 WorldSize(float depth = 0) const { return WorldSize(Drawn(), depth); }
+    Vector2 WorldSize(const View& view, float depth = 0) const;
     Rect WorldView(float depth = 0) const;
-    // Pixels from the lower left. The drawn pose is used: the player touches what is seen.
+    Vector3 CornerToWorld(Vector2 share, float distance) const;  // (0, 0) lower left to (1, 1)
+    // Pixels from the lower left, in the view that is seen.
     Vector2 ToWorld(Vector2 screenPoint, float depth = 0) const;
     Vector2 ToScreen(Vector2 worldPoint, float depth = 0) const;
-    Vector3 CornerToWorld(Vector2 share, float distance) const;  // (0, 0) lower left to (1, 1)
     // A picture of the present moment; the camera may be switched off.
     void DrawOnce(const std::shared_ptr<RenderTarget>& target);
 
@@ -37,10 +49,12 @@ public:
 
 private:
     friend class RenderPass;
-    Vector3 DrawnPosition() const;
-    float DrawnAngle() const;      // radians
+    View Drawn() const;            // between the steps, as things stand now
+    Vector2 PointAt(const View& view, Vector2 share, float depth) const;
     Matrix Projection() const;     // of positions relative to the drawn one
 
+    std::optional<View> _seen;
+    static const bool _isInLoop;
     inline static std::vector<Camera*> _on;  // in creation order
     inline static Camera* _current = nullptr;
 };

@@ -11,6 +11,8 @@ namespace {
 // Halvings of a picture that is drawn small. More would let neighbours on a page shine into each other.
 constexpr int MostSteps = 2;
 
+int64_t Uploads = 0;
+
 std::shared_ptr<Texture> MakeWhite() {
     const uint8_t white[4] = {255, 255, 255, 255};
     return Texture::Create(1, 1, white, {1, 1});
@@ -19,6 +21,8 @@ std::shared_ptr<Texture> MakeWhite() {
 Vector4 Multiplied(Color c) { return {c.R * c.A, c.G * c.A, c.B * c.A, c.A}; }
 
 }  // namespace
+
+int64_t CountUploads() { return Uploads; }
 
 // ---- triangles on the device ----------------------------------------------------------------------
 
@@ -31,7 +35,9 @@ DeviceBuffers::~DeviceBuffers() {
 
 void DeviceBuffers::Fill(const Vertex* corners, size_t cornerCount, const uint32_t* indices, size_t indexCount,
                          Use use) {
+    if (!indexCount) return;  // nothing will be drawn from here
     if (!Array) Make();
+    ++Uploads;
     GLenum usage = use == Use::Once ? GL_STREAM_DRAW : GL_STATIC_DRAW;
     glBindVertexArray(Array);
     glBindBuffer(GL_ARRAY_BUFFER, _corners);
@@ -260,6 +266,7 @@ void Device::Bind(const Texture& texture, int unit) {
     glBindTexture(GL_TEXTURE_2D, texture._handle);
 
     if (!texture._waiting.empty()) {
+        ++Uploads;
         GLenum format = texture._channels == 4 ? GL_RGBA : GL_RED;
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         glTexImage2D(GL_TEXTURE_2D, 0, texture._channels == 4 ? GL_RGBA8 : GL_R8, texture._pixelWidth,
@@ -290,6 +297,7 @@ void Device::TakeOver(const Texture& texture) {
 void Device::Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels) {
     ForgetState();
     Bind(texture, 0);
+    ++Uploads;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, texture._channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,
                     pixels);

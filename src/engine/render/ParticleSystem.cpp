@@ -5,8 +5,6 @@
 #include "engine/data/Json.h"
 #include "engine/render/DrawList.h"
 
-using engine::ParticleSystem;
-
 ENUMERATION(engine::ParticleSystem::Shape, Point, Circle, Edge, Cone, Box)
 RECORD(engine::ParticleSystem::Burst, void, Time, Count)
 COMPONENT(engine::ParticleSystem, engine::Renderer, Sprite, Duration, Looping, PlayOnWake, RealTime, InWorld, StartDelay,
@@ -63,10 +61,10 @@ void ParticleSystem::Play(bool withChildren) {
     CatchUp();
     if (_emits || !IsOn()) return;
     _emits = true;
-    _start = Now() + StartDelay;
+    _played = Now();
     _made = -1e-6;  // so that what is due at the very start comes
     _owed = 0;
-    _lastPlace = Node().Position();
+    _lastPlace.reset();
 }
 
 void ParticleSystem::Stop(bool withChildren) {
@@ -91,8 +89,7 @@ bool ParticleSystem::IsPlaying() const {
 }
 
 int ParticleSystem::ParticleCount() const {
-    const_cast<ParticleSystem*>(this)->CatchUp();
-    const_cast<ParticleSystem*>(this)->RemoveDead();
+    const_cast<ParticleSystem*>(this)->Update();
     return int(_particles.size());
 }
 
@@ -111,14 +108,20 @@ void ParticleSystem::OnDisabled() {
 
 // ---- birth and death ---------------------------------------------------------------------------------
 
+void ParticleSystem::Update() {
+    CatchUp();
+    RemoveDead();
+}
+
 // Makes the particles that are due since the last time.
 void ParticleSystem::CatchUp() {
+    if (_made < 0) _start = _played + StartDelay;  // the delay may be written while it lasts
     double now = Now() - _start;
     if (!_emits || now <= _made) return;
     Vector2 place(Node().DrawnMatrix()[3]);
     double from = std::max(_made, now - LongestLife());  // the older ones are gone by now
     double to = Looping ? now : std::min(now, double(Duration));
-    auto placeAt = [&](double time) { return glm::mix(_lastPlace, place, float((time - _made) / (now - _made))); };
+    auto placeAt = [&](double time) { return glm::mix(_lastPlace.value_or(place), place, float((time - _made) / (now - _made))); };
 
     if (to > from) {
         float due = _owed + float(to - from) * Rate * EmissionFactor;
@@ -229,8 +232,7 @@ Rect ParticleSystem::Bounds() const {
 }
 
 void ParticleSystem::Draw(DrawList& list) {
-    CatchUp();
-    RemoveDead();
+    Update();
     if (_particles.empty()) return;
     static std::vector<Vertex> corners;  // kept for its room
     corners.clear();

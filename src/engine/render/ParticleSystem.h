@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/render/Renderers.h"
 
 namespace engine {
@@ -55,6 +57,7 @@ public:
 
     Rect Bounds() const override;
     void Draw(DrawList& list) override;
+    void SkipDrawing() override { Update(); }
     void OnEnabled() override;
     void OnDisabled() override;
 
@@ -68,6 +71,7 @@ private:
         Color Tint;
     };
     double Now() const;
+    void Update();
     void CatchUp();
     void Add(double born, Vector2 place);
     void Send(Particle& particle) const;  // from the shape
@@ -78,11 +82,12 @@ private:
 
     std::vector<Particle> _particles;
     bool _emits = false;
+    double _played = 0;       // when it was told to
     double _start = 0;        // of the emission
     double _made = 0;         // seconds since then whose particles exist
     double _lastDeath = 0;
     float _owed = 0;          // a share of the next particle
-    Vector2 _lastPlace{0, 0};
+    std::optional<Vector2> _lastPlace;  // none at first: an effect is put to its place after it has begun
     // Where particles can be that were born within one longest life; two of them cover all living ones.
     struct Reach {
         Vector2 Min, Max;

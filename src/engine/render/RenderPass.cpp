@@ -58,11 +58,16 @@ void RenderPass::MakePicture() {
     ++Now().Number;
     Now().IsDue = Device::IsReady();
     if (Now().IsDue && !Window::IsDrawnWhenRead()) return Paint();
-    for (Camera* camera : Cameras()) Gather(*camera);  // what is seen is asked all the same
+    for (Camera* camera : Cameras())
+        for (const Seen& seen : Gather(*camera)) seen.Item->SkipDrawing();
 }
 
 void RenderPass::Paint() {
     if (!std::exchange(Now().IsDue, false)) return;
+    if (!Camera::Main()) {  // between two scenes
+        Device::DrawTo(nullptr);
+        Device::Clear(Black);
+    }
     for (Camera* camera : Cameras()) Draw(*camera);
 }
 
@@ -70,9 +75,10 @@ void RenderPass::Draw(Camera& camera) {
     if (!Device::IsReady()) return;
     Camera* before = std::exchange(Camera::_current, &camera);
     DrawList& list = Now().List;
-    Vector3 origin = camera.DrawnPosition();
+    Vector3 origin = camera.Drawn().Position;
     list.Clear(camera.Perspective ? origin : Vector3(Vector2(origin), 0), !camera.Perspective);
     for (const Seen& seen : Gather(camera)) {
+        list.SetTint(White);
         try {
             seen.Item->Draw(list);
         } catch (...) {
@@ -89,7 +95,7 @@ void RenderPass::Draw(Camera& camera) {
 bool RenderPass::IsInView(const Renderer& renderer, const Camera& camera, Rect view) {
     if (camera.Perspective) {
         float depth = renderer.Node().Depth();
-        if (depth <= camera.DrawnPosition().z) return false;
+        if (depth <= camera.Drawn().Position.z) return false;
         view = camera.WorldView(depth);
     }
     // Only near the border it matters how far it is drawn from its present place.

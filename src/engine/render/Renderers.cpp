@@ -3,13 +3,11 @@
 #include "engine/render/Device.h"
 #include "engine/render/RenderPass.h"
 
-using engine::Renderer, engine::SpriteRenderer;
-
 ENUMERATION(engine::DrawMode, Simple, Sliced, Tiled)
 ENUMERATION(engine::SpriteRenderer::Masking, None, Inside, Outside)
 COMPONENT(engine::Renderer, engine::Component, Material, Order, Tint)
-COMPONENT(engine::SpriteRenderer, Renderer, Sprite, Mode, Size, FlipX, FlipY, Mask)
-COMPONENT(engine::MeshRenderer, Renderer, Mesh, Materials)
+COMPONENT(engine::SpriteRenderer, engine::Renderer, Sprite, Mode, Size, FlipX, FlipY, Mask)
+COMPONENT(engine::MeshRenderer, engine::Renderer, Mesh, Materials)
 COMPONENT(engine::SpriteMask, engine::Component, Sprite, FirstOrder, LastOrder)
 
 namespace engine {
@@ -118,7 +116,6 @@ void MeshRenderer::Draw(DrawList& list) {
         list.SetMaterial(part < Materials.size() ? Materials[part] : Material);
         list.AddMesh(*Mesh, int(part));
     }
-    list.SetTint(White);
 }
 
 }  // namespace engine

@@ -25,6 +25,7 @@ public:
     bool WasSeen() const;             // in the last picture
 
     virtual void Draw(DrawList& list) = 0;
+    virtual void SkipDrawing() {}     // in its place, for a picture that nobody may ever look at
 
     // A class that overrides one of these calls it first.
     void OnEnabled() override;

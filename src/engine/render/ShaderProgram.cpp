@@ -104,7 +104,6 @@ void Shader::Program::FindValues() {
     }
 }
 
-
 Shader::Program& Shader::Program::For(const Material* material, bool isMask) {
     static Program plain, pink, mask;
     auto ready = [](Program& program, const char* paint) -> Program& {

@@ -91,7 +91,8 @@ bool Window::Open(Kind kind) {
     if (Shown) return true;
     InMemory = kind != Kind::OnDisplay;
     Samples = kind == Kind::InMemory ? 0 : SmoothSamples;
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse as well
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // or each press would count twice
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     if (!(InMemory ? OpenMemory() : OpenDisplay())) {
         Log::Error("There is no display to open a window on.");

@@ -12,14 +12,17 @@ namespace engine {
 
 namespace {
 std::vector<Canvas*> Shown;
-}
+
+const Canvas* CanvasAbove(const SceneObject& node) { return node.Parent() ? node.Parent()->GetInParents<Canvas>() : nullptr; }
+}  // namespace
 
 Canvas::Canvas() = default;
 Canvas::~Canvas() = default;
 
 void Canvas::OnEnabled() {
     Renderer::OnEnabled();
-    Rectangle::Of(Node())._parts.Canvas = this;
+    Rectangle::Of(Node()).TellCanvas();  // one above loses these elements
+    Rectangle()->_parts.Canvas = this;
     _picture = std::make_unique<CanvasPicture>(*this);
     Shown.push_back(this);
     FitToView();
@@ -27,19 +30,23 @@ void Canvas::OnEnabled() {
 
 void Canvas::OnDisabled() {
     Renderer::OnDisabled();
-    if (Rectangle()) Rectangle()->_parts.Canvas = nullptr;
+    if (Rectangle()) {
+        Rectangle()->_parts.Canvas = nullptr;
+        Rectangle()->TellCanvas();
+    }
     std::erase(Shown, this);
     _picture.reset();  // with it go its triangles and the pictures they use
 }
 
 // ---- place in front of the camera ------------------------------------------------------------------------
 
-engine::Camera* Canvas::ViewingCamera() const { return Camera ? Camera.Get() : Camera::Main(); }
-
-bool Canvas::IsFitted() const {
-    SceneObject* above = Node().Parent();
-    return !InWorld && !(above && above->GetInParents<Canvas>());
+engine::Camera* Canvas::ViewingCamera() const {
+    if (Camera) return Camera;
+    const Canvas* above = CanvasAbove(Node());
+    return above ? above->ViewingCamera() : Camera::Main();
 }
+
+bool Canvas::IsFitted() const { return !InWorld && !CanvasAbove(Node()); }
 
 float Canvas::PixelsPerUnit() const {
     engine::Camera* camera = ViewingCamera();
@@ -58,19 +65,20 @@ void Canvas::FitToView() {
     if (!camera || !IsFitted()) return;
     Vector2 size = Size();
     if (!(size.x > 0 && size.y > 0)) return;  // a minimised window
-    const Matrix pose = camera->Node().DrawnMatrix();
+    const engine::Camera::View view = camera->Seen();
     Rectangle()->SetSizeDelta(size);
-    Node().SetPosition(Vector2(pose[3]));
-    Node().SetUp(Vector2(pose[1]));
-    Node().SetLocalScale(camera->WorldSize().y / size.y);
+    Node().SetPosition(Vector2(view.Position));
+    Node().SetRotation(view.Rotation);
+    Node().SetLocalScale(camera->WorldSize(view).y / size.y);
 }
 
 void Canvas::FitAll() {
     for (Canvas* canvas : Shown) canvas->FitToView();
 }
 
-const bool Canvas::_joined = [] {
-    constexpr int BeforeThePicture = -100;
+const bool Canvas::_isInLoop = [] {
+    constexpr int BeforeThePointers = 50, BeforeThePicture = -100;
+    Loop::Join(Loop::Phase::Input, BeforeThePointers, FitAll);  // the window may have changed
     Loop::Join(Loop::Phase::Draw, BeforeThePicture, [] {
         FitAll();
         SettleLayouts();
@@ -82,10 +90,6 @@ void Canvas::SettleLayouts() { LayoutPass::Settle(); }
 
 // ---- picture -----------------------------------------------------------------------------------------------
 
-void Canvas::TreeChanged() {
-    if (_picture) _picture->TreeChanged();
-}
-
 Rect Canvas::Bounds() const {
     Vector2 low(1e30f, 1e30f), high = -low;
     for (Vector2 corner : Rectangle()->WorldCorners()) low = glm::min(low, corner), high = glm::max(high, corner);
@@ -94,7 +98,9 @@ Rect Canvas::Bounds() const {
 
 void Canvas::Draw(DrawList& list) {
     // Other cameras see the world without the screens in front of the player.
-    if (IsFitted() && Camera::Current() != ViewingCamera()) return;
+    const Canvas* top = this;
+    while (const Canvas* above = CanvasAbove(top->Node())) top = above;
+    if (top->IsFitted() && Camera::Current() != top->ViewingCamera()) return;
     list.SetFrame(Node().WorldMatrix());
     list.SetTint(Tint);
     _picture->Draw(list);

@@ -15,7 +15,7 @@ class CanvasPicture;
 // element of it that is drawn in an order of its own.
 class Canvas : public Renderer {
 public:
-    Ref<engine::Camera> Camera;            // none: the main one
+    Ref<engine::Camera> Camera;            // none: that of the canvas above, or the main one
     Vector2 Reference{800, 450};           // canvas units
     float Match = 1;                       // 0 keeps the reference width, 1 its height
     bool InWorld = false;                  // stays where its node is instead of following the camera
@@ -42,10 +42,9 @@ public:
 
 private:
     friend class engine::Rectangle;
-    void TreeChanged();
     void FitToView();
     static void FitAll();
-    static const bool _joined;
+    static const bool _isInLoop;
 
     std::unique_ptr<CanvasPicture> _picture;
 };

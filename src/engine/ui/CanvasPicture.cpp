@@ -8,6 +8,8 @@ namespace {
 
 // Glows and letters may reach this far beyond their rectangle.
 constexpr float Overhang = 100;
+// When more have moved, one walk through the whole tree is as quick as one for each.
+constexpr size_t MostMoved = 32;
 
 Matrix FrameOf(const SceneObject& node) {
     Matrix frame = glm::translate(Matrix(1), Vector3(node.LocalPosition(), 0));
@@ -43,49 +45,81 @@ bool Contains(const Matrix& frame, const Rect& area, Vector2 point) {
 
 // ---- the tree ------------------------------------------------------------------------------------------------
 
-void CanvasPicture::Walk() {
-    _treeIsOld = false;
-    std::swap(_branches, _branchesBefore);
-    std::swap(_elements, _elementsBefore);
-    _branches.clear();
-    _elements.clear();
-    // Everything lies below a first branch that only says what the view shows.
-    Rect view = _canvas.IsFitted() ? _canvas.Rectangle()->Local() : Rect{{-1e9f, -1e9f}, {2e9f, 2e9f}};
-    _branches.push_back({.Sight = view});
-    Visit(_canvas.Node(), Matrix(1), _canvas.Rectangle()->Parent(), 0);
-
-    _looks.resize(_elements.size());
-    _alphas.resize(_branches.size());
-    size_t sections = (_elements.size() + SectionLength - 1) / SectionLength;
-    _sections.resize(sections);
-    for (auto& section : _sections)
-        if (!section) section = std::make_unique<Section>();
-
-    size_t before = _branches == _branchesBefore ? _elementsBefore.size() : 0;
-    for (size_t i = 0; i < _elements.size(); ++i)
-        if (i >= before || !(_elements[i] == _elementsBefore[i])) _sections[i / SectionLength]->IsOld = true;
-    if (before > _elements.size() && sections > 0) _sections.back()->IsOld = true;  // it lost its end
+void CanvasPicture::Moved(Rectangle& rectangle) {
+    if (_treeIsOld || std::find(_moved.begin(), _moved.end(), &rectangle) != _moved.end()) return;
+    if (_moved.size() < MostMoved) _moved.push_back(&rectangle);
+    else _treeIsOld = true;
 }
 
-void CanvasPicture::Visit(const SceneObject& node, const Matrix& frame, const Rect& parent, int branch) {
-    Rect place;
-    if (const Rectangle* rectangle = node.Rectangle()) {
-        const auto& parts = rectangle->_parts;
-        if (parts.Canvas && parts.Canvas != &_canvas) return;  // draws itself
-        place = rectangle->LocalIn(parent);
-        if (parts.Group) {
-            _branches.push_back({.Group = parts.Group, .Sight = _branches[size_t(branch)].Sight, .Above = branch});
-            branch = int(_branches.size()) - 1;
-        }
-        if (parts.Graphic) _elements.push_back({parts.Graphic, frame, place, branch});
-        if (parts.Mask) {
-            Rect sight = Common(_branches[size_t(branch)].Sight, BoundsOf(frame, place));
-            _branches.push_back({.Clips = true, .Frame = frame, .Area = place, .Sight = sight, .Above = branch});
-            branch = int(_branches.size()) - 1;
+void CanvasPicture::Update() {
+    if (std::exchange(_treeIsOld, false)) {
+        WalkAll();
+    } else {
+        for (const Ref<Rectangle>& moved : _moved) {
+            if (!moved || !moved->IsOn()) continue;
+            _cursor = {moved->_entry.Element, moved->_entry.Branch};
+            Visit(moved->Node(), FrameInCanvas(moved->Node()), {moved->Parent(), moved->_entry.BranchAbove});
         }
     }
+    _moved.clear();
+}
+
+void CanvasPicture::WalkAll() {
+    _cursor = {};
+    // Everything lies below a first branch that only says what the view shows.
+    Rect view = _canvas.IsFitted() ? _canvas.Rectangle()->Local() : Rect{{-1e9f, -1e9f}, {2e9f, 2e9f}};
+    Inherited inherited{_canvas.Rectangle()->Parent()};
+    Enter({.Sight = view}, inherited);
+    Visit(_canvas.Node(), Matrix(1), inherited);
+
+    if (_cursor.Element < _elements.size()) _sections[_cursor.Element / SectionLength]->IsOld = true;  // it lost its end
+    _branches.resize(_cursor.Branch);
+    _alphas.resize(_cursor.Branch);
+    _elements.resize(_cursor.Element);
+    _looks.resize(_cursor.Element);
+    _sections.resize((_cursor.Element + SectionLength - 1) / SectionLength);
+}
+
+Matrix CanvasPicture::FrameInCanvas(const SceneObject& node) const {
+    return &node == &_canvas.Node() ? Matrix(1) : FrameInCanvas(*node.Parent()) * FrameOf(node);
+}
+
+void CanvasPicture::Visit(const SceneObject& node, const Matrix& frame, Inherited inherited) {
+    Rect place;
+    if (Rectangle* rectangle = node.Rectangle()) {
+        const auto& parts = rectangle->_parts;
+        if (parts.Canvas && parts.Canvas != &_canvas) return;  // draws itself
+        rectangle->_entry = {_cursor.Element, _cursor.Branch, inherited.Branch};
+        place = rectangle->LocalIn(inherited.Parent);
+        const Rect sight = _branches[size_t(inherited.Branch)].Sight;
+        if (parts.Group) Enter({.Group = parts.Group, .Sight = sight, .Above = inherited.Branch}, inherited);
+        if (parts.Graphic) Put({parts.Graphic, frame, place, inherited.Branch}, inherited.IsBranchNew);
+        if (parts.Mask)
+            Enter({.Clips = true, .Frame = frame, .Area = place, .Sight = Common(sight, BoundsOf(frame, place)), .Above = inherited.Branch},
+                  inherited);
+    }
+    inherited.Parent = place;
     for (const SceneObject* child : node.Children())
-        if (child->IsActive()) Visit(*child, frame * FrameOf(*child), place, branch);
+        if (child->IsActive()) Visit(*child, frame * FrameOf(*child), inherited);
+}
+
+// Both are written over what the last walk found, so that only what differs is drawn anew.
+void CanvasPicture::Enter(const Branch& branch, Inherited& inherited) {
+    size_t place = _cursor.Branch++;
+    inherited.Branch = int(place);
+    if (place == _branches.size()) _branches.push_back(branch);
+    else if (_branches[place] == branch) return;
+    _branches[place] = branch;
+    inherited.IsBranchNew = true;
+}
+
+void CanvasPicture::Put(const Element& element, bool isBranchNew) {
+    size_t place = _cursor.Element++, section = place / SectionLength;
+    if (section == _sections.size()) _sections.push_back(std::make_unique<Section>());
+    if (place == _elements.size()) _elements.push_back(element);
+    else if (!isBranchNew && _elements[place] == element) return;
+    _elements[place] = element;
+    _sections[section]->IsOld = true;
 }
 
 CanvasPicture::Surroundings CanvasPicture::Above() const {
@@ -101,7 +135,7 @@ CanvasPicture::Surroundings CanvasPicture::Above() const {
 // ---- drawing -------------------------------------------------------------------------------------------------
 
 void CanvasPicture::Draw(DrawList& list) {
-    if (_treeIsOld) Walk();
+    Update();
     _alphas[0] = Above().Alpha;
     for (size_t i = 1; i < _branches.size(); ++i) {
         const Branch& branch = _branches[i];
@@ -174,7 +208,7 @@ void CanvasPicture::MoveClips(DrawList& list, int from, int to) const {
 
 Graphic* CanvasPicture::At(Vector2 point) {
     if (!Above().ReceivesPointer) return nullptr;
-    if (_treeIsOld) Walk();
+    Update();
     for (size_t i = _elements.size(); i-- > 0;) {
         const Element& element = _elements[i];
         if (element.Graphic->ReceivesPointer && Contains(element.Frame, element.Place, point) &&

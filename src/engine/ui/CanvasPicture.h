@@ -14,8 +14,10 @@ class CanvasPicture {
 public:
     explicit CanvasPicture(const Canvas& canvas) : _canvas(canvas) {}
 
-    // An element came, went, moved or changed its place among the others.
+    // An element came, went or changed its place among the others.
     void TreeChanged() { _treeIsOld = true; }
+    // It was moved, turned or sized, with all below it.
+    void Moved(Rectangle& rectangle);
     // In the canvas's frame.
     void Draw(DrawList& list);
     // The front element that receives the pointer here; a point in the canvas's frame.
@@ -59,8 +61,23 @@ private:
     };
     Surroundings Above() const;
 
-    void Walk();
-    void Visit(const SceneObject& node, const Matrix& frame, const Rect& parent, int branch);
+    // The next places in the lists, on a walk through the tree or through a part of it.
+    struct Cursor {
+        uint32_t Element = 0, Branch = 0;
+    };
+    // What an object takes over from those above it.
+    struct Inherited {
+        Rect Parent;
+        int Branch = 0;
+        bool IsBranchNew = false;  // or one above it
+    };
+
+    void Update();
+    void WalkAll();
+    Matrix FrameInCanvas(const SceneObject& node) const;
+    void Visit(const SceneObject& node, const Matrix& frame, Inherited inherited);
+    void Enter(const Branch& branch, Inherited& inherited);
+    void Put(const Element& element, bool isBranchNew);
     Color TintOf(const Element& element) const;
     bool IsOld(size_t element) const;
     void Record(Section& section, size_t first, size_t last);
@@ -69,9 +86,11 @@ private:
 
     const Canvas& _canvas;
     bool _treeIsOld = true;
-    std::vector<Branch> _branches, _branchesBefore;
+    std::vector<Ref<Rectangle>> _moved;  // since the last walk
+    Cursor _cursor;
+    std::vector<Branch> _branches;
     std::vector<float> _alphas;  // of the branches, with all above
-    std::vector<Element> _elements, _elementsBefore;
+    std::vector<Element> _elements;
     std::vector<Look> _looks;    // of the elements
     std::vector<std::unique_ptr<Section>> _sections;
 };

@@ -17,13 +17,19 @@ void Dropdown::SetValue(int value) {
 }
 
 void Dropdown::ShowCaption() {
-    if (Caption) Caption->SetText(size_t(_value) < Options.size() ? Options[size_t(_value)] : "");
+    if (Caption) Caption->SetText(size_t(_value) < Options.size() ? std::string_view(Options[size_t(_value)]) : "");
 }
 
 void Dropdown::OnWake() {
     ShowCaption();
     if (ItemTemplate) ItemTemplate->SetActive(false);
     if (List) List->SetActive(false);
+}
+
+// The options may have been written.
+void Dropdown::OnFrame() {
+    Selectable::OnFrame();
+    ShowCaption();
 }
 
 // ---- list ------------------------------------------------------------------------------------------------------

@@ -27,6 +27,7 @@ public:
     bool Handles(PointerEvent::Kind kind) const override;
     void OnPointerClick(const PointerEvent& event) override;
     void OnWake() override;
+    void OnFrame() override;
     void OnDisabled() override;
 
 protected:

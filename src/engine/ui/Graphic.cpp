@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/render/DrawList.h"
-#include "engine/ui/Canvas.h"
 
 ENUMERATION(engine::ImageType, Simple, Sliced, Tiled, Filled)
 ENUMERATION(engine::FillMethod, Horizontal, Vertical, Radial90, Radial180, Radial360)
@@ -126,13 +125,14 @@ namespace {
 // Pieces of the unit square that are filled one after the other, as corners in order around them.
 class Filling {
 public:
-    std::vector<Vector2> Corners;  // four for each piece
+    static constexpr size_t MostCorners = 16;
+    std::span<const Vector2> Corners() const { return {_corners.data(), _count}; }  // four for each piece
 
     void Line(int axis, bool fromTheEnd, float amount) {
         Vector2 min(0, 0), max(1, 1);
         if (fromTheEnd) min[axis] = 1 - amount;
         else max[axis] = amount;
-        Corners = {min, {min.x, max.y}, max, {max.x, min.y}};
+        Add(min, {min.x, max.y}, max, {max.x, min.y});
     }
     // Quarter turns about a point, from one direction to the next.
     void Turn(Vector2 center, int direction, bool clockwise, int quarters, float amount) {
@@ -158,7 +158,12 @@ private:
         if (share <= 0.5f) Add(center, center + from, center + from + to * slope, center);
         else Add(center, center + from, center + from + to, share < 1 ? center + to + from / slope : center + to);
     }
-    void Add(Vector2 a, Vector2 b, Vector2 c, Vector2 d) { Corners.insert(Corners.end(), {a, b, c, d}); }
+    void Add(Vector2 a, Vector2 b, Vector2 c, Vector2 d) {
+        for (Vector2 corner : {a, b, c, d}) _corners[_count++] = corner;
+    }
+
+    std::array<Vector2, MostCorners> _corners;
+    size_t _count = 0;
 };
 
 }  // namespace
@@ -183,16 +188,13 @@ void Image::DrawFilled(DrawList& list, Rect place) const {
         case FillMethod::Radial360: filling.Turn(middle, _fillOrigin, _fillClockwise, 4, _fillAmount); break;
     }
     const engine::Sprite* sprite = Shown();
-    std::vector<Vertex> corners;
-    for (Vector2 corner : filling.Corners) {
-        Vertex vertex;
-        vertex.Position = Vector3(place.Min + place.Size * corner, 0);
-        vertex.Coordinate = sprite ? sprite->Area.Min + sprite->Area.Size * corner : corner;
-        vertex.Color = PackedColor(GetColor());
-        corners.push_back(vertex);
-    }
+    const Rect area = sprite ? sprite->Area : Rect{{0, 0}, {1, 1}};
+    std::array<Vertex, Filling::MostCorners> corners;
+    size_t count = 0;
+    for (Vector2 share : filling.Corners())
+        corners[count++] = {Vector3(place.Min + place.Size * share, 0), area.Min + area.Size * share, GetColor()};
     list.SetTexture(sprite ? sprite->Texture : nullptr);
-    list.AddQuads(corners);
+    list.AddQuads({corners.data(), count});
 }
 
 }  // namespace engine

@@ -70,7 +70,8 @@ size_t Next(const std::u16string& text, size_t from, int step, bool words) {
         words ? icu::BreakIterator::createWordInstance(icu::Locale::getRoot(), error)
               : icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));
     if (U_FAILURE(error)) return step < 0 ? from - std::min<size_t>(from, 1) : std::min(from + 1, text.size());
-    places->setText(icu::UnicodeString(false, text.data(), int(text.size())));
+    const icu::UnicodeString shared(false, text.data(), int(text.size()));  // must outlive the search
+    places->setText(shared);
     int place = step < 0 ? places->preceding(int(from)) : places->following(int(from));
     // Words begin with a letter, not with the blank between two.
     while (words && place > 0 && place < int(text.size()) && u_isspace(text[size_t(place)]))
@@ -322,12 +323,16 @@ void InputField::ShowMarks() {
     Rectangle& label = TextLabel->Rectangle();
     const size_t caret = e.Unfinished.empty() ? e.Caret : e.Low() + e.Unfinished.size();
 
-    // A line longer than the field moves so that the caret can be seen.
-    if (const Rectangle* field = label.Node().Parent()->Rectangle(); field && !MultiLine) {
-        const Rect room = field->Local();
-        float caretAtHome = label.Node().LocalPosition().x - label.AnchoredPosition().x + e.Home.x + CaretPlace(caret).Center().x;
-        float seen = std::clamp(caretAtHome, room.Min.x + CaretWidth, std::max(room.Max().x - CaretWidth, room.Min.x + CaretWidth));
-        label.SetAnchoredPosition(e.Home + Vector2(seen - caretAtHome, 0));
+    // A text larger than the field moves, no more than it must, so that the caret can be seen.
+    if (const Rectangle* field = label.Node().Parent()->Rectangle()) {
+        const Rect room = field->Local(), place = CaretPlace(caret);
+        const int axis = MultiLine ? 1 : 0;
+        const float atHome = (label.Node().LocalPosition() - label.AnchoredPosition() + e.Home + place.Min)[axis];
+        const float least = room.Min[axis] - atHome, most = room.Max()[axis] - atHome - place.Size[axis];
+        // At the end of the text nothing lies beyond the caret: there it goes back as far as it can.
+        Vector2 shift = caret >= e.Text.size() ? Vector2(0, 0) : label.AnchoredPosition() - e.Home;
+        shift[axis] = std::clamp(shift[axis], std::min(least, most), most);
+        label.SetAnchoredPosition(e.Home + shift);
     }
 
     Rectangle& marks = e.Marks->Rectangle();

@@ -104,7 +104,10 @@ void LineLayout::ArrangeAxis(int axis) {
         float free = room.Area.Size[axis];
         for (Rectangle* child : children) {
             float size = child->Size()[axis];
-            if (sizes) size = flexibleOf(*child) > 0 ? free : std::min(LayoutPass::PreferredSize(*child, axis), free);
+            if (sizes) {
+                size = flexibleOf(*child) > 0 ? free : std::min(LayoutPass::PreferredSize(*child, axis), free);
+                size = std::max(size, LayoutPass::MinimumSize(*child, axis));
+            }
             float offset = (free - size) * before;
             if (sizes) room.Place(*child, axis, offset, size, parentSize);
             else room.Place(*child, axis, offset, size);

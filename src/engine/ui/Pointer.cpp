@@ -103,7 +103,8 @@ void Move(Finger& finger, Vector2 position) {
 
 void Release(Finger& finger, bool canClick) {
     finger.IsReleased = true;
-    const PointerEvent& event = finger.Event;
+    PointerEvent& event = finger.Event;
+    event.Hit = Pointers::ElementAt(event.Position);  // a popup may have come over a resting finger
     SceneObject* clicked = finger.TakerOf(Kind::Click);
     canClick = canClick && clicked && !event.WasDragged && Taker(event.Hit, Kind::Click) == clicked;
     Send(Kind::Up, finger.TakerOf(Kind::Down), event);

@@ -1,6 +1,6 @@
 #include "engine/ui/Rectangle.h"
 
-#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasPicture.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/LayoutPass.h"
 
@@ -82,7 +82,7 @@ Vector2 Rectangle::AnchorPoint(const Rect& parent) const {
 void Rectangle::Update(bool resized) {
     PlaceAnew(Parent(), resized);
     if (!Node().IsActive()) return;
-    if (resized || !_parts.Canvas) TellCanvas();  // a canvas may go where it likes
+    TellCanvasOfMove();
     if (resized) TellLayout();
 }
 
@@ -96,6 +96,7 @@ void Rectangle::PlaceAnew(const Rect& parent, bool resized) {
     if (!resized) return;
     if (_parts.Graphic) _parts.Graphic->_changed = true;
     if (_parts.Layout) LayoutPass::Mark(*this);
+    if (_parts.Canvas) TellCanvas();
     Rect own = LocalIn(parent);
     for (SceneObject* child : node.Children())
         if (Rectangle* rectangle = child->Rectangle())
@@ -107,20 +108,24 @@ void Rectangle::PoseWritten() {
     Turned();
 }
 void Rectangle::Turned() {
-    if (!_parts.Canvas && Node().IsActive()) TellCanvas();
+    if (Node().IsActive()) TellCanvasOfMove();
 }
 void Rectangle::Reordered() {
     TellCanvas();
     TellLayout();
 }
-void Rectangle::ParentResized() { Update(true); }
+void Rectangle::ParentResized() {
+    Update(true);
+    TellCanvas();
+}
 void Rectangle::OnLoaded() { Update(true); }
 void Rectangle::OnEnabled() { Reordered(); }
 void Rectangle::OnDisabled() { Reordered(); }
 
 Rectangle& Rectangle::Of(SceneObject& object) {
-    if (!object.Rectangle()) object.Add<Rectangle>();
-    return *object.Rectangle();
+    if (object.Rectangle()) return *object.Rectangle();
+    if (SceneObject* parent = object.Parent(); parent && parent->GetInParents<engine::Canvas>()) Of(*parent);
+    return *object.Add<Rectangle>([](Rectangle& made) { made._anchoredPosition = made.Node().LocalPosition(); });
 }
 
 // ---- what lies above ------------------------------------------------------------------------------------
@@ -133,10 +138,19 @@ Vector2 Rectangle::FromScreen(Vector2 screenPoint) const {
     return camera ? Node().ToLocal(camera->ToWorld(screenPoint)) : Vector2(0, 0);
 }
 
+CanvasPicture* Rectangle::Picture() const {
+    for (const SceneObject* object = &Node(); object; object = object->Parent())
+        if (object->Rectangle() && object->Rectangle()->_parts.Canvas) return object->Rectangle()->_parts.Canvas->_picture.get();
+    return nullptr;
+}
+
 void Rectangle::TellCanvas() {
-    for (SceneObject* object = &Node(); object; object = object->Parent())
-        if (object->Rectangle() && object->Rectangle()->_parts.Canvas)
-            return object->Rectangle()->_parts.Canvas->TreeChanged();
+    if (CanvasPicture* picture = Picture()) picture->TreeChanged();
+}
+
+void Rectangle::TellCanvasOfMove() {
+    if (_parts.Canvas) return;  // a canvas may go where it likes
+    if (CanvasPicture* picture = Picture()) picture->Moved(*this);
 }
 
 void Rectangle::TellLayout() { LayoutPass::Mark(*this); }

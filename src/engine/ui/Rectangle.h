@@ -7,6 +7,7 @@ namespace engine {
 
 class Canvas;
 class CanvasGroup;
+class CanvasPicture;
 class Graphic;
 class LayoutElement;
 class LayoutGroup;
@@ -42,7 +43,7 @@ public:
     engine::Canvas* Canvas() const;  // the nearest one above
     Vector2 FromScreen(Vector2 screenPoint) const;  // into the own frame
 
-    // The object's own; made when it has none.
+    // The object's own. When it has none, one is made at its place, and for all between it and its canvas.
     static Rectangle& Of(SceneObject& object);
 
     void OnLoaded() override;
@@ -63,11 +64,14 @@ private:
     friend class Selectable;
 
     void PoseWritten();    // the node was placed by its position
-    void ParentResized();
+    void ParentResized();  // it has got a new one
     void Turned();         // or scaled
     void Reordered();      // among its siblings
-    // The canvas above must look at its tree anew: something moved, turned, came or went.
+    // The canvas above must look at its tree anew: something came or went.
     void TellCanvas();
+    // At this branch only: it was moved, turned or sized.
+    void TellCanvasOfMove();
+    CanvasPicture* Picture() const;  // that it is part of
     // Layouts above must settle anew: a child or its size changed.
     void TellLayout();
 
@@ -87,6 +91,11 @@ private:
         SizeFitter* Fitter = nullptr;
         LayoutElement* Element = nullptr;
     } _parts;
+    // Where its branch of the tree begins in the canvas's picture.
+    struct Entry {
+        uint32_t Element = 0, Branch = 0;
+        int BranchAbove = 0;
+    } _entry;
 
     Vector2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f};
     Vector2 _pivot{0.5f, 0.5f};

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float SlowestSpeed = 1;    // units per second; below it the content rests
 constexpr float Resistance = 0.55f;  // of the rubber band beyond the ends
+constexpr float SpeedMemory = 0.1f;  // seconds of a drag that make the speed of a throw
 constexpr float Hair = 0.01f;        // units; a gap that nobody sees
 
 std::vector<ScrollView*> Shown;
@@ -37,19 +38,16 @@ float SpringBack(float value, float target, float& speed, float time, float delt
     return target;
 }
 
-}  // namespace
-
-static const bool joined = [] {
+const bool joined = [] {
     Loop::Join(Loop::Phase::Settle, 0, [] {
         for (size_t i = 0; i < Shown.size(); ++i) Shown[i]->Settle();
     });
     return true;
 }();
 
-void ScrollView::OnEnabled() {
-    Shown.push_back(this);
-    if (Content) _lastPosition = _settledPosition = Content->AnchoredPosition();
-}
+}  // namespace
+
+void ScrollView::OnEnabled() { Shown.push_back(this); }
 void ScrollView::OnDisabled() {
     std::erase(Shown, this);
     _dragging = false;
@@ -141,8 +139,8 @@ void ScrollView::OnDrag(const PointerEvent& event) {
             for (int axis : {0, 1}) position[axis] -= Stretched(gap[axis], View().Size()[axis]);
     }
     MoveContent(position);
-    // The speed is measured in Settle, from where the content was then.
     _lastPosition = Content->AnchoredPosition();
+    _dragged += _lastPosition - now;
 }
 
 void ScrollView::OnEndDrag(const PointerEvent& event) {
@@ -163,25 +161,32 @@ void ScrollView::OnScrollWheel(const PointerEvent& event) {
 void ScrollView::Settle() {
     const float delta = Time::RealDelta();
     if (!Content || delta <= 0) return;
-    Vector2 position = Content->AnchoredPosition();
-    if (_dragging) {
-        if (Inertia) Velocity += ((position - _settledPosition) / delta - Velocity) * std::min(delta * 10, 1.f);
-    } else if (Vector2 gap = Moves == Movement::Free ? Vector2(0, 0) : Gap({0, 0});
-               gap != Vector2(0, 0) || Velocity != Vector2(0, 0)) {
-        for (int axis : {0, 1}) {
-            if (Moves == Movement::Elastic && gap[axis] != 0) {
-                position[axis] = SpringBack(position[axis], position[axis] + gap[axis], Velocity[axis], ElasticTime, delta);
-            } else {
-                Velocity[axis] = Inertia ? Velocity[axis] * std::pow(KeptSpeed, delta) : 0;
-                if (std::abs(Velocity[axis]) < SlowestSpeed) Velocity[axis] = 0;
-                position[axis] += Velocity[axis] * delta;
-            }
-        }
-        if (Moves == Movement::Clamped) position += Gap(position - Content->AnchoredPosition());
-        MoveContent(position);
-    }
-    _settledPosition = Content->AnchoredPosition();
+    const Vector2 fingerSpeed = std::exchange(_dragged, {0, 0}) / delta;
+    if (!_dragging) Glide(delta);
+    else if (Inertia) Velocity += (fingerSpeed - Velocity) * std::min(delta / SpeedMemory, 1.f);
     TellListeners();
+}
+
+void ScrollView::Glide(float delta) {
+    const Vector2 gap = Moves == Movement::Free ? Vector2(0, 0) : Gap({0, 0});
+    if (gap == Vector2(0, 0) && Velocity == Vector2(0, 0)) return;
+    Vector2 position = Content->AnchoredPosition();
+    for (int axis : {0, 1}) {
+        if (Moves == Movement::Elastic && gap[axis] != 0) {
+            position[axis] = SpringBack(position[axis], position[axis] + gap[axis], Velocity[axis], ElasticTime, delta);
+            continue;
+        }
+        Velocity[axis] = Inertia ? Velocity[axis] * std::pow(KeptSpeed, delta) : 0;
+        if (std::abs(Velocity[axis]) < SlowestSpeed) Velocity[axis] = 0;
+        position[axis] += Velocity[axis] * delta;
+    }
+    if (Moves == Movement::Clamped) {
+        const Vector2 back = Gap(position - Content->AnchoredPosition());
+        position += back;
+        for (int axis : {0, 1})
+            if (back[axis] != 0) Velocity[axis] = 0;
+    }
+    MoveContent(position);
 }
 
 void ScrollView::TellListeners() {

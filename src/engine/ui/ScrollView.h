@@ -42,13 +42,14 @@ private:
     Rect ContentArea() const;      // in the viewport's frame
     Vector2 Gap(Vector2 moved) const;
     void MoveContent(Vector2 position);
+    void Glide(float delta);
     void TellListeners();
 
     bool _dragging = false;
     int _pointer = 0;
     Vector2 _dragStart{0, 0}, _contentStart{0, 0};
     Vector2 _lastPosition{0, 0};     // after the last drag event
-    Vector2 _settledPosition{0, 0};  // after the last frame
+    Vector2 _dragged{0, 0};          // in this frame, by the finger alone
     Vector2 _toldShare{-1, -1};
 };
 

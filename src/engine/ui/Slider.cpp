@@ -41,6 +41,13 @@ void Slider::OnLoaded() {
     PlaceParts();
 }
 
+// Range and direction may have been written.
+void Slider::OnFrame() {
+    Selectable::OnFrame();
+    PlaceParts();
+    SetValue(_value);
+}
+
 void Slider::PlaceParts() {
     const int axis = AxisOf(Along);
     const float place = IsReversed(Along) ? 1 - Share() : Share();

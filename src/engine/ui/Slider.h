@@ -24,6 +24,7 @@ public:
     void OnDrag(const PointerEvent& event) override;
     void OnWake() override;
     void OnLoaded() override;
+    void OnFrame() override;
 
 private:
     REFLECTS(Slider);

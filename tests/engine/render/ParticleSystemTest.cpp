@@ -79,6 +79,23 @@ TEST_F(Particles, StandStillWithTheGameUnlessOnRealTime) {
     Time::SetScale(1);
 }
 
+// A pool switches an effect on, and only then is it told where and how.
+TEST_F(Particles, BeginWhereAndWhenTheyAreToldAfterWaking) {
+    ParticleSystem* effect = Make([](ParticleSystem& system) { system.Bursts = {{0, 1}}; });
+    effect->Node().SetPosition({100, 0});
+    effect->StartDelay = 0.5f;
+    Loop::Frames(25);
+    EXPECT_EQ(effect->ParticleCount(), 0);
+    Loop::Frames(10);
+    effect->StartDelay = 0;
+    effect->Node().SetActive(false);
+    effect->Node().SetActive(true);
+    effect->Node().SetPosition({-100, 0});
+    Draw();
+    EXPECT_EQ(At(-100, 0), 0xFFFFFFu);
+    EXPECT_EQ(At(100, 0), 0u);
+}
+
 TEST_F(Particles, FlyWhereTheShapeSaysAndAreMirroredWithTheNode) {
     ParticleSystem* effect = Make([](ParticleSystem& system) {
         system.EmitFrom = ParticleSystem::Shape::Edge;

@@ -93,6 +93,7 @@ TEST_F(Renderers, DrawByOrderThenDepthThenCreation) {
 TEST_F(Renderers, PassBehindAndBeforeACanvas) {
     Canvas* hud = SceneObject::Create("hud")->Add<Canvas>();
     hud->Order = 200;
+    hud->Tint = Blue;  // its own affair
     auto panel = SceneObject::Create("panel", &hud->Node())->Add<Image>();
     panel->Rectangle().SetSizeDelta({800, 450});
     panel->SetColor(Blue);
@@ -145,6 +146,12 @@ TEST_F(Renderers, ReportSizesInUnitsHoweverFineThePictureIs) {
     EXPECT_EQ(band->WrapX(), Wrap::Repeat);
     EXPECT_EQ(band->WrapY(), Wrap::Clamp);
 
+    const std::vector<uint8_t> white(768 * 192 * 4, 255);
+    Place(Texture::Create(768, 192, white.data(), {256, 64}), {0, 0});
+    Draw();
+    for (float y : {-32.f, 31.f}) EXPECT_EQ(At(0, y), 0xFFFFFFu);
+    for (float y : {-33.f, 32.f}) EXPECT_EQ(At(0, y), 0u);
+
     // A small one lies on a page with others.
     auto crate = Resources::Load<Sprite>("world/crate");
     ASSERT_TRUE(crate);
@@ -156,21 +163,28 @@ TEST_F(Renderers, ReportSizesInUnitsHoweverFineThePictureIs) {
 TEST_F(Renderers, KeepAFillingSharpFarFromTheOrigin) {
     auto material = std::make_shared<Material>(Shader::Find("Kelvanor/UnlitTextureTiled"));
     material->SetMainTexture(Noise(64));
-    auto ground = SceneObject::Create("ground")->Add<MeshRenderer>();
-    ground->Material = material;
-    auto shoot = [&](float x) {
-        // Two pieces that meet in the middle, their corners given in the world.
-        ground->Node().SetPosition({x, 0});
-        Fill(ground->OwnMesh(), {{-200, -100}, {400, 200}}, {64, 64});
-        for (Vector2& at : ground->OwnMesh().Coordinates) at.x += x / 64;
-        Eye->Node().SetPosition({x, 0});
+    MeshRenderer* pieces[2];
+    for (MeshRenderer*& piece : pieces) (piece = SceneObject::Create("ground")->Add<MeshRenderer>())->Material = material;
+    // Two pieces that meet at x, their picture fixed to the world.
+    auto shoot = [&](float x, float cameraX) {
+        for (int side : {0, 1}) {
+            float left = x - 200 + 200 * float(side);
+            pieces[side]->Node().SetPosition({left, 0});
+            Fill(pieces[side]->OwnMesh(), {{0, -100}, {200, 200}}, {64, 64});
+            for (Vector2& at : pieces[side]->OwnMesh().Coordinates) at.x += left / 64;
+        }
+        Eye->Node().SetPosition({x + cameraX, 0});
+        Loop::Frames(1);
         return Draw();
     };
-    std::vector<uint8_t> near = shoot(0), far = shoot(64 * 4700.f);  // 300,800 units out
-    int largest = 0;
-    for (size_t i = 0; i < near.size(); ++i) largest = std::max(largest, std::abs(near[i] - far[i]));
-    EXPECT_LE(largest, 12);
+    for (float cameraX : {0.f, 0.25f, 7.5f}) {
+        std::vector<uint8_t> near = shoot(0, cameraX), far = shoot(64 * 4700.f, cameraX);  // 300,800 units out
+        int largest = 0;
+        for (size_t i = 0; i < near.size(); ++i) largest = std::max(largest, std::abs(near[i] - far[i]));
+        EXPECT_LE(largest, 12) << cameraX;
+    }
     EXPECT_NE(At(0, 0), At(10, 3));
+    for (float x = -10; x < -5; ++x) EXPECT_EQ(At(x, 0), At(x + 64, 0));  // the seam lies among these
 }
 
 TEST_F(Renderers, CopyMeshesAndMaterialsOnTheFirstWrite) {

@@ -60,6 +60,13 @@ public:
     void OnLateFrame() override { Node().SetPosition(Node().Position() + Vector2(7.3f, -3.1f)); }
 };
 
+// Asks in each frame, as the steering wheel does, where a finger lies on its element.
+class Wheel : public Component {
+public:
+    Vector2 Finger{0, 0}, Found{0, 0};
+    void OnFrame() override { Found = Node().Rectangle()->FromScreen(Finger); }
+};
+
 class CanvasTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -100,6 +107,7 @@ COMPONENT(DrawnElement, Graphic)
 COMPONENT(CountedLayout, RowLayout)
 COMPONENT(BusyScreen, Component)
 COMPONENT(Shake, Component)
+COMPONENT(Wheel, Component)
 
 TEST_F(CanvasTest, MatchesWidthOrHeight) {
     EXPECT_EQ(canvas->Size(), Vector2(800, 450));
@@ -128,6 +136,34 @@ TEST_F(CanvasTest, AnElementStandsWhereItsWorldPointIsSeen) {
     }
 }
 
+TEST_F(CanvasTest, AFingerStaysOnItsElementWhileTheCameraMoves) {
+    Wheel* wheel = Make(&canvas->Node(), {-300, -100}, {100, 100})->Node().Add<Wheel>();
+    wheel->Finger = {220, 250};  // 10 units right of its middle
+    camera->Node().Add<Shake>();
+    for (int64_t milliseconds : {17, 9, 25, 16, 4, 33}) {
+        Loop::Frame(milliseconds * 1'000'000);
+        EXPECT_LT(glm::distance(wheel->Found, {10, 0}), 0.01f) << milliseconds;
+    }
+}
+
+TEST_F(CanvasTest, DrawsAnewOnlyWhatHasMoved) {
+    std::vector<DrawnElement*> rows;
+    for (int i = 0; i < 100; ++i) rows.push_back(Make(&canvas->Node(), {0, 200 - i * 4}, {4, 4}));
+    SceneObject& view = rows[70]->Node();
+    view.Add<RectangleMask>();
+    Make(&view, {0, 0}, {100, 100})->SetColor(Red);
+    Loop::Frames(1);
+    Drawn = 0;
+    view.Rectangle()->SetAnchoredPosition({100, 0});
+    view.SetLocalScale(5);
+    Loop::Frames(1);
+    EXPECT_LT(Drawn, 50);
+    EXPECT_EQ(Seen({108, 0}), Red);
+    EXPECT_EQ(Seen({112, 0}), Black);  // the mask went along
+    EXPECT_EQ(Seen({0, -80}), Black);
+    EXPECT_EQ(Seen({0, -84}), White);
+}
+
 TEST_F(CanvasTest, NothingIsDoneForEqualValues) {
     auto allocationsOfFrames = [] {
         int64_t before = CountAllocations();
@@ -152,7 +188,9 @@ TEST_F(CanvasTest, NothingIsDoneForEqualValues) {
     EXPECT_GT(Arranged, 0);
 
     Drawn = Arranged = 0;
+    const int64_t uploads = CountUploads();
     EXPECT_EQ(allocationsOfFrames(), ofAnEmptyCanvas);
+    EXPECT_EQ(CountUploads(), uploads);
     EXPECT_EQ(Drawn, 0);
     EXPECT_EQ(Arranged, 0);
 

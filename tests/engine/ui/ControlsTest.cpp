@@ -148,6 +148,11 @@ TEST_F(ControlsTest, TheFrontCanvasIsHitFirst) {
     shade->SetActive(false);
     hand.Tap(below->Node());
     EXPECT_EQ(clicks, 1);
+    hand.Press(0, below->Node());
+    shade->SetActive(true);  // over a resting finger
+    hand.Release(0);
+    EXPECT_EQ(clicks, 1);
+    shade->SetActive(false);
     canvas->Add<CanvasGroup>()->Interactable = false;
     EXPECT_FALSE(below->IsInteractable());
     hand.Tap(below->Node());
@@ -198,6 +203,9 @@ TEST_F(ControlsTest, SlidersFollowTheFinger) {
     slider->SetValue(std::numeric_limits<float>::quiet_NaN());
     EXPECT_EQ(slider->Value(), -1);
     EXPECT_EQ(values.size(), 3u);
+    slider->MinValue = -3;
+    Loop::Frames(1);
+    EXPECT_NEAR(handle->Position().x, 0, 0.1f);
 }
 
 TEST_F(ControlsTest, ListsGlideAndSpringBack) {
@@ -236,6 +244,7 @@ TEST_F(ControlsTest, ListsGlideAndSpringBack) {
     content.SetAnchoredPosition({0, before - 40});
     hand.Move(0, {0, 24});
     EXPECT_NEAR(content.AnchoredPosition().y, before - 40 + 10, 0.01f);
+    EXPECT_GT(list->Velocity.y, 0);  // and is no throw
     hand.Release(0);
 }
 
@@ -375,4 +384,24 @@ TEST_F(InputFieldTest, AClickPutsTheCaretBetweenLetters) {
     Write("!");
     EXPECT_EQ(field->Text(), "WW-!");
     hand.Release(0);
+}
+
+TEST_F(InputFieldTest, KeepsTheCaretInSight) {
+    Rectangle& label = field->TextLabel->Rectangle();
+    field->Focus();
+    Write("A name that is far too long for its field");
+    const float atTheEnd = label.AnchoredPosition().x;
+    EXPECT_LT(atTheEnd, -100);
+    Push({"Left"});
+    EXPECT_EQ(label.AnchoredPosition().x, atTheEnd);
+    Push({"Home"});
+    EXPECT_NEAR(label.AnchoredPosition().x, 0, 5);
+
+    field->Unfocus();
+    field->MultiLine = true;
+    field->TextLabel->SetAlignment(TextAlignment::TopLeft);
+    field->SetText("one\ntwo\nthree");
+    field->Focus();
+    Loop::Frames(1);
+    EXPECT_GT(label.AnchoredPosition().y, 40);
 }
