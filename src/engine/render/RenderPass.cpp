@@ -58,8 +58,11 @@ void RenderPass::MakePicture() {
     ++Now().Number;
     Now().IsDue = Device::IsReady();
     if (Now().IsDue && !Window::IsDrawnWhenRead()) return Paint();
-    for (Camera* camera : Cameras())
+    for (Camera* camera : Cameras()) {
+        Camera::_current = camera;
         for (const Seen& seen : Gather(*camera)) seen.Item->SkipDrawing();
+    }
+    Camera::_current = nullptr;
 }
 
 void RenderPass::Paint() {

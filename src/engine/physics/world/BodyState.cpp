@@ -6,6 +6,21 @@
 
 namespace engine {
 
+namespace {
+
+// The library sorts a placed body into its tree anew, and once more as it moves on. A soft body corrects its
+// ring by a hair in every step: that can wait for the step.
+bool Nudge(b2Body& body, b2Vec2 position, float angle) {
+    constexpr float Hair = 1 / UnitsPerMetre;
+    b2Vec2 way = position - body.GetPosition();
+    if (body.GetType() != b2_dynamicBody || angle != body.GetAngle() || way.LengthSquared() > Hair * Hair) return false;
+    const_cast<b2Vec2&>(body.GetPosition()) = position;
+    const_cast<b2Vec2&>(body.GetWorldCenter()) += way;
+    return true;
+}
+
+}  // namespace
+
 Rigidbody* BodyState::On(const SceneObject& object) {
     static const ClassInfo* const type = Registry::FindClass(typeid(Rigidbody));
     for (Component* component : object.Components())
@@ -30,17 +45,6 @@ void BodyState::Create(b2World& world) {
         Body->SetAngularVelocity(AngularVelocity * DegreesToRadians);
     }
     UpdateMass();
-}
-
-// The library sorts a placed body into its tree anew, and once more as it moves on. A soft body corrects its
-// ring by a hair in every step: that can wait for the step.
-static bool Nudge(b2Body& body, b2Vec2 position, float angle) {
-    constexpr float Hair = 1 / UnitsPerMetre;
-    b2Vec2 way = position - body.GetPosition();
-    if (body.GetType() != b2_dynamicBody || angle != body.GetAngle() || way.LengthSquared() > Hair * Hair) return false;
-    const_cast<b2Vec2&>(body.GetPosition()) = position;
-    const_cast<b2Vec2&>(body.GetWorldCenter()) += way;
-    return true;
 }
 
 void BodyState::Place(Vector2 position, float degrees) {
