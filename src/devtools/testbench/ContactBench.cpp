@@ -3,9 +3,10 @@
 #include "foundation/PoolManager.h"
 #include "simulation/ball/SoftBody2D.h"
 
-COMPONENT(RollingBall, Component, Ball, Camera, Ring, Speed, Push)
+COMPONENT(RollingBall, Component, Ball, CameraOffset, Company, Speed, Push)
+COMPONENT(TouchSensor, Component, Banner, Waiting, Touched, Inside)
 COMPONENT(TouchBreaks, Component, Effect)
-COMPONENT(StretchExit, Component, Next, Length)
+COMPONENT(StretchExit, Component, Next, (Previous, OptionalReference), Length)
 
 void RollingBall::OnPhysicsStep() {
     Vector2 velocity = Ball->Velocity();
@@ -13,12 +14,14 @@ void RollingBall::OnPhysicsStep() {
 }
 
 void RollingBall::OnLateFrame() {
-    Camera->SetPosition(Ball->Position() + Vector2(120, 60));
-    Ring->SetPosition(Ball->Position());
+    Camera::Main()->Node().SetPosition(Ball->Position() + CameraOffset);
+    Company->SetPosition(Ball->Position());
 }
 
-void TouchBreaks::OnTriggerEntered(Collider&) { Break(); }
-void TouchBreaks::OnContactBegan(const Contact&) { Break(); }
+void TouchSensor::Count(int more) {
+    _inside += more;
+    Banner->Sprite = _inside > 0 ? Touched : Waiting;
+}
 
 void TouchBreaks::Break() {
     PoolManager::Instance()->Create(Effect, Node().Position());
@@ -26,13 +29,12 @@ void TouchBreaks::Break() {
 }
 
 void StretchExit::OnTriggerExited(Collider&) {
-    if (std::exchange(_isCrossed, true)) return;
+    if (Physics::EndedByRemoval() || std::exchange(_isCrossed, true)) return;
     SceneObject* stretch = Node().Parent();
     SceneObject* next = Clone(Next);
     next->SetPosition(stretch->Position() + Vector2(Length, 0));
-    std::erase_if(_stretches, [](const auto& old) { return !old; });
-    _stretches.push_back(stretch);
-    if (_stretches.size() < 2) return;
-    Destroy(_stretches.front().Get());
-    _stretches.erase(_stretches.begin());
+    StretchExit* exit = next->GetInChildren<StretchExit>();
+    exit->Next = Next;  // a copy of the template names itself
+    exit->Previous = stretch;
+    Destroy(Previous.Get());
 }
