@@ -12,7 +12,6 @@
 #include "simulation/powerups/CurrencyManager.h"
 #include "simulation/powerups/PowerupManager.h"
 #include "simulation/run/GameCamera.h"
-#include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
 #include "simulation/run/TimeScaleManager.h"
 
@@ -32,7 +31,6 @@ float Merit(const CourseMode& mode) {
 CourseMode* CourseMode::Current() { return dynamic_cast<CourseMode*>(GameModeManager::Instance()->CurrentMode()); }
 
 void CourseRun::OnStart() {
-    GameManager::Instance()->SetCurrentGameplayValues(GameConfigurationManager::Instance()->Equipment.BaseGameplayValues);
     Level& level = *Level::Instance();
     level.LevelData = std::make_shared<LevelData>();
     LoadGhost();

@@ -239,7 +239,6 @@ float Input::Axis(std::string_view name) {
         return 0;
     }
     State& all = All();
-    if (axis->YieldsToFinger && all.VirtualPlace) return 0;
     auto isHeld = [&](const std::vector<KeyCode>& keys, const std::vector<PadButton>& buttons) {
         return std::any_of(keys.begin(), keys.end(), [&](KeyCode key) { return At(all.Keys, int(key)).IsHeld; }) ||
                std::any_of(buttons.begin(), buttons.end(), [&](PadButton pad) { return At(all.Pad, int(pad)).IsHeld; });

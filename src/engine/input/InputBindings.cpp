@@ -28,6 +28,6 @@ static const bool isChecked = [] {
 }  // namespace engine
 
 using namespace engine;
-RECORD(InputBindings::Axis, void, Negative, Positive, PadNegative, PadPositive, Pad, Wheel, DeadZone, YieldsToFinger)
+RECORD(InputBindings::Axis, void, Negative, Positive, PadNegative, PadPositive, Pad, Wheel, DeadZone)
 RECORD(InputBindings::Button, void, Keys, Pad)
 RECORD(InputBindings, void, Axes, Buttons, PadKeys)

@@ -15,8 +15,6 @@ struct InputBindings {
         std::vector<engine::PadAxis> Pad;
         bool Wheel = false;
         float DeadZone = 0.2f;
-        // Silent while the virtual finger is down, which then does the steering.
-        bool YieldsToFinger = false;
     };
     struct Button {
         std::vector<KeyCode> Keys;

@@ -65,12 +65,8 @@ TEST_F(InputTest, TakesTheLeftMouseButtonForAFinger) {
     EXPECT_TRUE(Input::IsMouseHeld(1));
 }
 
-TEST_F(InputTest, LetsTheVirtualFingerSteerInsteadOfTheAxes) {
-    Frame({"pad axis LeftX 1"});
-    EXPECT_EQ(Input::Axis("HorizontalController1"), 1);
+TEST_F(InputTest, HasAFingerThatCodeMoves) {
     Input::HoldVirtualFinger({100, 50});
-    EXPECT_EQ(Input::Axis("HorizontalController1"), 0);
-    EXPECT_EQ(Input::Axis("SteerHorizontal"), 1);
     Frame();
     EXPECT_EQ(PhaseOf(11), Began);
     Input::ReleaseVirtualFinger();
