@@ -4,6 +4,7 @@
 #include "engine/core/SceneFile.h"
 #include "engine/core/SceneObjectAccess.h"
 #include "engine/data/Resources.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 
 namespace engine {
@@ -82,7 +83,8 @@ void TreeBuilder::SetNodeValues(SceneObject& object, const NodeText::Layer& laye
 void TreeBuilder::MakeComponents(SceneObject& object, const NodeText& text) {
     std::vector<Part> parts;
     // Everything below a canvas has a rectangle.
-    if (object.Parent() && object.Parent()->Rectangle()) parts.push_back({nullptr, "Rectangle", {}});
+    const SceneObject* parent = object.Parent();
+    if (parent && (parent->Rectangle() || parent->Get<Canvas>())) parts.push_back({nullptr, "Rectangle", {}});
     for (const NodeText::Layer& layer : text.Layers)
         for (const auto& [key, value] : layer.Values->items()) {
             if (!IsComponentKey(key)) continue;

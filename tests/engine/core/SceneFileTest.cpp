@@ -169,3 +169,9 @@ TEST_F(SceneFileTest, TheCheckListsAllThatCannotBeResolved) {
         "templates/circle.json|Circle|circle takes over itself",
         "templates/circle.json|Second|no component Bus"));
 }
+
+TEST_F(SceneFileTest, EverythingBelowACanvasHasARectangle) {
+    SceneObject* canvas = Load(R"({"Hud": {"Canvas": {}, "children": {"Pointer": {"children": {"Tip": {}}}}}})");
+    EXPECT_TRUE(canvas->Find("Pointer")->Rectangle());
+    EXPECT_TRUE(canvas->Find("Pointer/Tip")->Rectangle());
+}
