@@ -1,66 +1,54 @@
-#include <benchmark/benchmark.h>
-
+// The steps of the scene "contacts" against a world of the physics library alone. In both the ball rolls
+// over one whole stretch; in the scene it also collects, breaks and builds what lies on its way.
+#include "Ratio.h"
+#include "devtools/testbench/ContactBench.h"
 #include "engine/core/Loop.h"
-#include "engine/core/Time.h"
-#include "engine/physics/SoftBall.h"
+#include "engine/physics/PhysicsSettings.h"
 #include "engine/physics/world/PhysicsWorld.h"
-#include "support/Allocations.h"
-
-using namespace engine;
+#include "simulation/ball/SoftBody2D.h"
 
 namespace {
 
-constexpr float End = 12000;  // of the ground
-constexpr float Speed = 300;
+constexpr int Steps = 460;
+constexpr float LeastWay = 1700;  // units; a ball that got stuck would measure nothing
 
-float Height(float x) { return 16 * std::sin(x / 160); }
+benchmark::State* Timed = nullptr;
 
-template <class T> T& Add(std::string name, Vector2 position, bool isTrigger) {
-    SceneObject* object = SceneObject::Create(std::move(name));
-    object->SetPosition(position);
-    T* collider = object->Add<T>();
-    collider->SetTrigger(isTrigger);
-    return *collider;
+// Of a frame only the step counts: its hooks, the world, the poses and the events.
+const bool isJoined = [] {
+    constexpr int Last = 1'000'000;
+    Loop::Join(Loop::Phase::Input, Last, [] { if (Timed) Timed->ResumeTiming(); });
+    Loop::Join(Loop::Phase::Step, Last, [] { if (Timed) Timed->PauseTiming(); });
+    return true;
+}();
+
+// Rolls until there is ground for a whole stretch ahead.
+RollingBall& StartScene() {
+    Scenes::Load("contacts");
+    Loop::Frames(1);
+    for (StretchExit* exit = Scenes::FindFirst<StretchExit>(); !exit->IsCrossed();) Loop::Frames(1);
+    Loop::Frames(1);
+    return *Scenes::FindFirst<RollingBall>();
 }
 
-// Waved ground with pickups and sensors, as in a level, and a ball that rolls along with a ring around it.
-struct Level {
-    SoftBall Ball{{100, 60}};
-    SceneObject* Ring = &Add<CircleCollider>("ring", {100, 60}, true).Node();
-
-    Level() {
-        Ring->Get<CircleCollider>()->SetRadius(80);
-        for (float x = 0; x < End; x += 100) {
-            std::vector<Vector2> piece;
-            for (float at = x; at <= x + 100; at += 10) piece.push_back({at, Height(at)});
-            piece.insert(piece.end(), {{x + 100, -100}, {x, -100}});
-            Add<PolygonCollider>("ground", {0, 0}, false).SetPoints(piece);
-            Add<CircleCollider>("pickup", {x, Height(x) + 30}, true);
-            if (int(x) % 400 == 0) Add<BoxCollider>("sensor", {x, 50}, true).SetSize({150, 300});
-        }
-    }
-    void Step() {
-        Ball.Core->SetVelocity({Speed, Ball.Core->Velocity().y});
-        Ring->SetPosition(Ball.Core->Position());
-        PhysicsWorld::Get().Step();
-    }
-};
-
-// The same bodies, shapes and joints in a world of the library alone.
-class Bare {
+// The same bodies, shapes and joints, which meet as they do in the scene.
+class BareWorld {
 public:
-    Bare(b2World& original, const Level& level) : _world(original.GetGravity()) {
-        for (b2Body* body = original.GetBodyList(); body; body = body->GetNext()) _bodies[body] = Copy(*body);
+    explicit BareWorld(const RollingBall& rolling)
+        : _world(PhysicsWorld::Get().Library().GetGravity()), _speed(rolling.Speed / UnitsPerMetre), _push(rolling.Push / UnitsPerMetre) {
+        for (b2Body* body = PhysicsWorld::Get().Library().GetBodyList(); body; body = body->GetNext()) _bodies[body] = Copy(*body);
         PhysicsWorld::Get().ForEachJoint([&](const Joint& joint) { Copy(joint.State()); });
-        _core = _bodies[level.Ball.Core->State().Body];
-        _ring = _bodies[level.Ring->Get<Collider>()->State().Body];
+        for (Rigidbody* body : rolling.Ball->Node().GetAllInChildren<Rigidbody>()) _ball.push_back(_bodies[body->State().Body]);
+        _core = _bodies[rolling.Ball->Body->State().Body];
+        _ring = _bodies[rolling.Company->GetInChildren<Collider>()->State().Body];
     }
     void Step() {
-        _core->SetLinearVelocity({Speed / UnitsPerMetre, _core->GetLinearVelocity().y});
+        if (_core->GetLinearVelocity().x < _speed)
+            for (b2Body* body : _ball) body->SetLinearVelocity(body->GetLinearVelocity() + b2Vec2(_push * Time::Step(), 0));
         _ring->SetTransform(_core->GetPosition(), 0);
-        _world.Step(Time::Step(), 8, 3);
+        _world.Step(Time::Step(), _settings.VelocityIterations, _settings.PositionIterations);
     }
-    Vector2 BallPosition() const { return ToUnits(_core->GetPosition()); }
+    float BallX() const { return ToUnits(_core->GetPosition()).x; }
 
 private:
     b2Body* Copy(b2Body& body) {
@@ -68,14 +56,21 @@ private:
         definition.type = body.GetType();
         definition.position = body.GetPosition();
         definition.angle = body.GetAngle();
+        definition.linearVelocity = body.GetLinearVelocity();
+        definition.angularVelocity = body.GetAngularVelocity();
+        definition.linearDamping = body.GetLinearDamping();
         definition.bullet = body.IsBullet();
         definition.allowSleep = body.IsSleepingAllowed();
         b2Body* copy = _world.CreateBody(&definition);
         for (b2Fixture* fixture = body.GetFixtureList(); fixture; fixture = fixture->GetNext()) {
+            const ShapeState& original = ShapeState::Of(fixture);
             b2FixtureDef shape;
             shape.shape = fixture->GetShape();
-            shape.isSensor = fixture->IsSensor();
-            if (body.GetType() == b2_dynamicBody) shape.filter.groupIndex = -1;  // the ball's parts pass each other
+            shape.friction = original.Surface().Friction();
+            shape.isSensor = fixture->IsSensor() || original.Owner.Get<TouchBreaks>();  // nothing breaks here
+            // Only the ball is dynamic: it meets everything but itself.
+            if (original.IsDynamic()) shape.filter.groupIndex = -1;
+            if (original.Layer == Layers::Find("Magnet")) shape.filter.maskBits = 0;
             copy->CreateFixture(&shape);
         }
         b2MassData mass;
@@ -89,53 +84,53 @@ private:
         definition.bodyB = _bodies[joint.Bodies[1]->Body];
         definition.localAnchorA = joint.Anchors[0];
         definition.localAnchorB = joint.Anchors[1];
+        definition.length = 0;
         if (auto* limit = dynamic_cast<DistanceLimit*>(&joint.Owner)) definition.maxLength = limit->Distance() / UnitsPerMetre;
-        else b2LinearStiffness(definition.stiffness, definition.damping, 5, 0.5f, definition.bodyA, definition.bodyB);
+        if (auto* spring = dynamic_cast<SpringJoint*>(&joint.Owner))
+            b2LinearStiffness(definition.stiffness, definition.damping, spring->Frequency(), spring->Damping(), definition.bodyA, definition.bodyB);
         _world.CreateJoint(&definition);
     }
 
+    const PhysicsSettings& _settings = PhysicsSettings::Get();
     b2World _world;
+    float _speed, _push;
     std::unordered_map<b2Body*, b2Body*> _bodies;
+    std::vector<b2Body*> _ball;
     b2Body *_core, *_ring;
 };
 
-template <class F> double SecondsFor(int steps, F step) {
-    auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < steps; ++i) step();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
-// The cost of everything around the library: at most 1.3 times a bare world, and no memory.
-void PhysicsStep(benchmark::State& state) {
-    constexpr int Steps = 60;
-    double ours = 0, bare = 0;
-    int64_t allocations = 0, steps = 0;
+void ContactSteps(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        Level level;
-        for (int i = 0; i < 120; ++i) level.Step();  // until it rolls
-        Bare copy(PhysicsWorld::Get().Library(), level);
-        for (int i = 0; i < 10; ++i) copy.Step(), level.Step();
-        state.ResumeTiming();
-        // By turns, so that both see the same machine.
-        for (int turn = 0; turn < 20; ++turn) {
-            int64_t before = CountAllocations();
-            ours += SecondsFor(Steps, [&] { level.Step(); });
-            allocations += CountAllocations() - before;
-            bare += SecondsFor(Steps, [&] { copy.Step(); });
-            steps += Steps;
-        }
-        state.PauseTiming();
-        if (glm::distance(copy.BallPosition(), level.Ball.Core->Position()) > 100) state.SkipWithError("the balls went apart");
+        SoftBody2D& ball = *StartScene().Ball;
+        float start = ball.Position().x;
+        Timed = &state;
+        Loop::Frames(Steps);
+        Timed = nullptr;
+        bool hasRolled = ball.Position().x - start > LeastWay;
         Loop::Clear();
         state.ResumeTiming();
+        if (!hasRolled) state.SkipWithError("the ball got stuck");
     }
-    state.counters["step_us"] = ours / double(steps) * 1e6;
-    state.counters["bare_us"] = bare / double(steps) * 1e6;
-    state.counters["ratio"] = ours / bare;
-    state.counters["allocations"] = double(allocations) / double(steps);
 }
-BENCHMARK(PhysicsStep)->Unit(benchmark::kMillisecond);
+
+void BareSteps(benchmark::State& state) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        BareWorld bare(StartScene());
+        Loop::Clear();
+        bare.Step();  // finds its contacts
+        float start = bare.BallX();
+        for (int i = 0; i < Steps; ++i) {
+            state.ResumeTiming();
+            bare.Step();
+            state.PauseTiming();
+        }
+        state.ResumeTiming();
+        if (bare.BallX() - start <= LeastWay) state.SkipWithError("the ball got stuck");
+    }
+}
 
 }  // namespace
 
+RATIO("the physics step of the scene contacts", "a bare world's", 1.3, ContactSteps, BareSteps);

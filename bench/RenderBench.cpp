@@ -6,10 +6,8 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/render/Camera.h"
-#include "engine/render/RenderPass.h"
 #include "engine/render/Renderers.h"
 #include "engine/render/Window.h"
-#include "support/Allocations.h"
 
 using namespace engine;
 
@@ -17,6 +15,8 @@ namespace {
 
 constexpr int Count = 10'000;
 constexpr float Width = 800, Height = 450, Side = 6;
+// SDL draws them all with the one that it has.
+constexpr const char* Shaders[] = {"Sprite", "Character", "Basic/Transparent", "GreyOut"};
 
 struct Mover {
     Vector2 Place, Speed;
@@ -47,14 +47,12 @@ std::vector<uint8_t> Pixels(int picture) { return std::vector<uint8_t>(16 * 16 *
 class Ours {
 public:
     explicit Ours(int textures) : _movers(MakeMovers(textures)) {
-        Window::Open(Window::Kind::InMemory);
-        Window::Resize(160, 90);  // few pixels to fill: what counts is the way there
         SceneObject::Create("camera")->Add<Camera>();
         std::vector<std::shared_ptr<Sprite>> sprites;
         std::vector<std::shared_ptr<Material>> materials;
         for (int i = 0; i < textures; ++i) {
             sprites.push_back(Sprite::Of(Texture::Create(16, 16, Pixels(i).data(), {Side, Side})));
-            materials.push_back(Material::Create("Sprite"));
+            materials.push_back(Material::Create(Shaders[i]));
             materials[size_t(i)]->SetMainColor({1, 1, float(i) / float(textures), 1});
         }
         for (const Mover& mover : _movers)
@@ -73,8 +71,7 @@ public:
             node.SetPosition(_movers[i].Place);
             node.SetRotation(_movers[i].Angle);
         }
-        RenderPass::MakePicture();
-        RenderPass::Paint();
+        Loop::Frames(1);
         Window::Present();
     }
 
@@ -139,11 +136,11 @@ private:
 };
 
 template <class Renderer, int textures> void Sprites(benchmark::State& state) {
+    Window::Open(Window::Kind::InMemory);
+    Window::Resize(160, 90);  // few pixels to fill: what counts is the way there
     Renderer renderer(textures);
     renderer.Draw();  // makes shaders and room
-    int64_t before = CountAllocations();
     for (auto _ : state) renderer.Draw();
-    state.counters["allocations"] = double(CountAllocations() - before) / double(state.iterations());
 }
 constexpr auto OnePage = Sprites<Ours, 1>, OnePageBySdl = Sprites<Sdl, 1>;
 constexpr auto Mixed = Sprites<Ours, 4>, MixedBySdl = Sprites<Sdl, 4>;
@@ -151,4 +148,4 @@ constexpr auto Mixed = Sprites<Ours, 4>, MixedBySdl = Sprites<Sdl, 4>;
 }  // namespace
 
 RATIO("10,000 moving sprites from one page", "SDL's renderer", 1, OnePage, OnePageBySdl);
-RATIO("10,000 moving sprites from four textures", "SDL's renderer", 1, Mixed, MixedBySdl);
+RATIO("10,000 moving sprites in four materials", "SDL's renderer", 1, Mixed, MixedBySdl);

@@ -1,15 +1,19 @@
 // What a menu costs in each frame. Its screens write their whole look anew in every frame, mostly to
-// the values that it has already; that should take less than 3 % of the frame.
-#include <chrono>
+// the values that it has already; that may take 3 % of the frame, no memory and no upload.
+#include <ctime>
+
+#include <epoxy/gl.h>
 
 #include "Ratio.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/RichTextLabel.h"
+#include "support/Allocations.h"
 
 using namespace engine;
 
@@ -46,22 +50,36 @@ template <class T> T* Make(SceneObject* parent, Vector2 place, Vector2 size) {
 
 class Menu {
 public:
-    Menu() {
+    // On the screen, or all its rows into a list that no device sees.
+    enum class Shown { OnScreen, InList };
+
+    explicit Menu(Shown shown) {
+        Window::Open(Window::Kind::InMemory);
+        if (shown == Shown::InList) Window::Open(Window::Kind::ForPictures);
+        Window::Resize(160, 90);
+        // Every call to the device is made, but turning triangles into pixels is a graphics card's work,
+        // which the software renderer would do on this thread.
+        glEnable(GL_RASTERIZER_DISCARD);
         SceneObject::Create("Camera")->Add<Camera>();
-        _canvas = SceneObject::Create("Canvas")->Add<Canvas>([](Canvas& c) { c.InWorld = true; });
+        _canvas = SceneObject::Create("Canvas")->Add<Canvas>([&](Canvas& c) { c.InWorld = shown == Shown::InList; });
         SceneObject* list = SceneObject::Create("List", &_canvas->Node());
-        list->Add<GridLayout>([](GridLayout& g) { g.Cell = {200, 60}, g.FixedColumns = 10; });
+        list->Add<GridLayout>([](GridLayout& g) { g.Cell = {200, 60}, g.FixedColumns = 4, g.Alignment = ChildAlignment::Top; });
+        list->Rectangle()->SetSizeDelta(_canvas->Size());
         const uint8_t pixel[4] = {255, 255, 255, 255};
         auto picture = Sprite::Of(Texture::Create(1, 1, pixel, {1, 1}));
         for (int i = 0; i < Rows; ++i) MakeRow(list, picture);
         Frame();
         Frame();
     }
-    ~Menu() { Loop::Clear(); }
+    ~Menu() {
+        glDisable(GL_RASTERIZER_DISCARD);
+        Loop::Clear();
+    }
 
     void Frame() {
         Loop::Frames(1);
-        _canvas->Draw(_picture.Start());
+        if (_canvas->InWorld) _canvas->Draw(_picture.Start());
+        else Window::Present();
     }
     SceneObject& FirstRow() { return *_canvas->Node().Child(0)->Child(0); }
 
@@ -94,20 +112,31 @@ private:
 COMPONENT(BenchRow, Component)
 
 static void MenuAtRest(benchmark::State& state) {
-    Menu menu;
-    for (auto _ : state) menu.Frame();
+    Menu menu(Menu::Shown::OnScreen);
+    int64_t allocations = 0, uploads = CountUploads();
+    for (auto _ : state) {
+        allocations -= CountAllocations();
+        menu.Frame();
+        allocations += CountAllocations();
+    }
+    if (allocations) state.SkipWithError("it asks for memory");
+    if (CountUploads() != uploads) state.SkipWithError("it uploads");
 }
 
 // What it may take: 3 % of a frame at 60 frames a second.
 static void ItsShareOfTheFrame(benchmark::State& state) {
-    using Clock = std::chrono::steady_clock;
+    auto nanoseconds = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return time.tv_sec * 1'000'000'000 + time.tv_nsec;
+    };
     for (auto _ : state)
-        for (auto end = Clock::now() + std::chrono::microseconds(500); Clock::now() < end;) {}
+        for (auto end = nanoseconds() + Loop::FixedFrame * 3 / 100; nanoseconds() < end;) {}
 }
 
 // One element pulses, as nearly always.
 static void MenuWithOneAnimation(benchmark::State& state) {
-    Menu menu;
+    Menu menu(Menu::Shown::InList);
     float size = 1;
     for (auto _ : state) {
         menu.FirstRow().SetLocalScale(size = 2.1f - size);
@@ -116,7 +145,7 @@ static void MenuWithOneAnimation(benchmark::State& state) {
 }
 
 static void MenuDrawnAnew(benchmark::State& state) {
-    Menu menu;
+    Menu menu(Menu::Shown::InList);
     float place = 0;
     for (auto _ : state) {
         menu.FirstRow().Parent()->SetLocalPosition(Vector2(0, place += 1));

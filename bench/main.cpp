@@ -16,8 +16,11 @@ std::vector<Ratio>& Ratios() {
 class Reporter : public benchmark::ConsoleReporter {
 public:
     std::map<std::string, double> Nanoseconds;
+    bool HasFailed = false;
 
     void ReportRuns(const std::vector<Run>& runs) override {
+        for (const Run& run : runs)
+            if (run.error_occurred) return HasFailed = true, ConsoleReporter::ReportRuns({run});
         if (!Nanoseconds.contains(runs.front().run_name.function_name)) return ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs) {
             if (run.run_type != Run::RT_Iteration) continue;
@@ -38,7 +41,7 @@ bool AddRatio(const Ratio& ratio, void (*measured)(benchmark::State&), void (*ag
     return true;
 }
 
-// Answers 1 when something takes longer than it may.
+// Answers 1 when something takes longer than it may, or has found a fault.
 int main(int count, char** arguments) {
     // Both sides of a ratio by turns, so that a busy machine slows them alike.
     char interleaved[] = "--benchmark_enable_random_interleaving=true";
@@ -50,7 +53,7 @@ int main(int count, char** arguments) {
     Reporter reporter;
     for (const Ratio& ratio : Ratios()) reporter.Nanoseconds[ratio.Measured] = reporter.Nanoseconds[ratio.Against] = 0;
     benchmark::RunSpecifiedBenchmarks(&reporter);
-    bool isFastEnough = true;
+    bool isFastEnough = !reporter.HasFailed;
     for (const Ratio& ratio : Ratios()) {
         double measured = reporter.Nanoseconds[ratio.Measured], against = reporter.Nanoseconds[ratio.Against];
         if (measured == 0 || against == 0) continue;  // filtered out
