@@ -6,8 +6,8 @@ namespace engine {
 
 namespace {
 
-// Glows and letters may reach this far beyond their rectangle.
-constexpr float Overhang = 100;
+// Beyond their rectangle letters may reach this far, and their outlines this much farther.
+constexpr float Overhang = 100, Coat = 12;
 // When more have moved, one walk through the whole tree is as quick as one for each.
 constexpr size_t MostMoved = 32;
 
@@ -171,13 +171,22 @@ void CanvasPicture::Record(Section& section, size_t first, size_t last) {
     int branch = 0;
     for (size_t i = first; i < last; ++i) {
         const Element& element = _elements[i];
-        Rect place = element.Place;
-        place.Min -= Vector2(Overhang, Overhang);
-        place.Size += Vector2(Overhang, Overhang) * 2.f;
         Color tint = TintOf(element);
-        bool isInSight = BoundsOf(element.Frame, place).Overlaps(_branches[size_t(element.Branch)].Sight);
-        _looks[i] = {tint, element.Graphic->Material.get(), !isInSight};
-        if (!isInSight || tint.A <= 0) continue;
+        auto isInSight = [&](Vector2 more) {
+            Rect place{element.Place.Min - more, element.Place.Size + more * 2.f};
+            return BoundsOf(element.Frame, place).Overlaps(_branches[size_t(element.Branch)].Sight);
+        };
+        // What slides right behind a mask, as the text of a field does, may be far longer than its rectangle.
+        const SceneObject* parent = element.Graphic->Node().Parent();
+        bool isSure = isInSight({0, 0}) || (parent && parent->Rectangle() && parent->Rectangle()->_parts.Mask);
+        bool isNear = isSure || isInSight({Overhang, Overhang});
+        _looks[i] = {tint, element.Graphic->Material.get(), !isNear};
+        if (!isNear || tint.A <= 0) continue;
+        element.Graphic->_changed = false;
+        if (!isSure) {
+            Vector2 spill = element.Graphic->PreferredSize(element.Place.Width()) - element.Place.Size;
+            if (!isInSight(glm::max(spill, Vector2(0, 0)) + Coat)) continue;
+        }
 
         MoveClips(list, branch, element.Branch);
         branch = element.Branch;
@@ -185,7 +194,6 @@ void CanvasPicture::Record(Section& section, size_t first, size_t last) {
         list.SetMaterial(element.Graphic->Material);
         list.SetTint(tint);
         element.Graphic->Draw(list);
-        element.Graphic->_changed = false;
     }
     MoveClips(list, branch, 0);
 }
