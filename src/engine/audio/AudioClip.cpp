@@ -18,11 +18,26 @@ std::unique_ptr<stb_vorbis, decltype(&stb_vorbis_close)> Open(const std::string&
     return {decoder, stb_vorbis_close};
 }
 
+// The decoder plays a file that is cut off without a word. A whole one ends with a page marked as the last.
+bool IsWhole(std::string_view file) {
+    constexpr size_t Flags = 5, SegmentCount = 26, Header = 27;
+    constexpr int LastPage = 4;
+    while (file.size() >= Header) {
+        size_t segments = uint8_t(file[SegmentCount]), length = Header + segments;
+        for (char segment : file.substr(Header, segments)) length += uint8_t(segment);
+        if (length > file.size()) return false;
+        if (file[Flags] & LastPage) return true;
+        file.remove_prefix(length);
+    }
+    return false;
+}
+
 }  // namespace
 
 std::shared_ptr<AudioClip> AudioClip::FromVorbis(std::string file) {
     auto clip = std::make_shared<AudioClip>();
     clip->_file = std::move(file);
+    if (!IsWhole(clip->_file)) throw std::runtime_error("the sound is cut off, or no Ogg file");
     auto decoder = Open(clip->_file);
     stb_vorbis_info info = stb_vorbis_get_info(decoder.get());
     clip->_channels = info.channels;

@@ -3,8 +3,10 @@
 #include "engine/audio/AudioVoices.h"
 #include "engine/audio/Mixer.h"
 
-COMPONENT(engine::AudioSource, engine::Component, Clip, Volume, Pitch, Loop, Mute, Pan, Group, Priority, PlayOnWake,
-          Placed, MinDistance, MaxDistance, Doppler, Spread, ReverbMix, BypassEffects, BypassListenerEffects,
+static void GroupName(engine::FieldMarks& marks) { marks.Names = "mixer group"; }
+
+COMPONENT(engine::AudioSource, engine::Component, Clip, Volume, Pitch, Loop, Mute, Pan, (Group, GroupName), Priority,
+          PlayOnWake, Placed, MinDistance, MaxDistance, Doppler, Spread, ReverbMix, BypassEffects, BypassListenerEffects,
           BypassReverb, IgnoreListenerPause, IgnoreListenerVolume, RollOff, Play, Stop, Pause, Resume)
 COMPONENT(engine::AudioListener, engine::Component)
 

@@ -1,6 +1,7 @@
 #include "engine/audio/AudioVoices.h"
 
 #include "engine/audio/VorbisStream.h"
+#include "engine/core/ContentCheck.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -9,15 +10,19 @@ namespace {
 
 constexpr int PrimedFrames = 4096;  // decoded before a stream starts, so that it starts in time
 
+constexpr std::string_view Groups[MixerCore::BusCount] = {"Music", "SFX", "SFXGame", "SFXUI", "Voice"};
+
 MixerCore::Bus BusOf(const std::string& group) {
-    const std::pair<std::string_view, MixerCore::Bus> names[] = {
-        {"SFXGame", MixerCore::SFXGame}, {"SFXUI", MixerCore::SFXUI}, {"Music", MixerCore::Music},
-        {"Voice", MixerCore::Voice}, {"SFX", MixerCore::SFX}};
-    for (auto& [name, bus] : names)
-        if (name == group) return bus;
+    auto found = std::ranges::find(Groups, group);
+    if (found != std::end(Groups)) return MixerCore::Bus(found - Groups);
     Log::ErrorOnce("the mixer has no group {}", group);
     return MixerCore::SFXGame;
 }
+
+const bool isChecked = [] {
+    ContentCheck::Register("mixer group", [](const std::string& group) { return std::ranges::count(Groups, group) > 0; });
+    return true;
+}();
 
 }  // namespace
 

@@ -272,7 +272,9 @@ private:
 
     static void ReadAsset(const JsonTree& tree, const ValueType& type, void* value) {
         std::string path = Json::AsText(tree).value_or("");
-        type.SetAsset(value, path.empty() ? nullptr : Resources::Load(type.AssetClass, path));
+        std::shared_ptr<Asset> asset = path.empty() ? nullptr : Resources::Load(type.AssetClass, path);
+        if (!asset && !path.empty()) throw WrongValue(fmt::format("no {} {}", type.Name(), path));
+        type.SetAsset(value, asset);
     }
 
     static void ReadOwnForm(const JsonTree& tree, const ValueType& type, void* value) {

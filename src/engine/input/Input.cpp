@@ -198,11 +198,16 @@ const bool joined = [] {
     return true;
 }();
 
+void TellMissing(std::string_view kind, std::string_view name) {
+    // Without any, the file could not be read, and that has been said.
+    if (!InputBindings::Get().Buttons.empty()) Log::ErrorOnce("input.json has no {} {}", kind, name);
+}
+
 // Whether any of the bound keys and buttons has this flag.
 bool IsAny(std::string_view name, bool Press::*flag) {
     const InputBindings::Button* button = InputBindings::Get().Buttons.Find(name);
     if (!button) {
-        Log::ErrorOnce("input.json has no button {}", name);
+        TellMissing("button", name);
         return false;
     }
     return std::any_of(button->Keys.begin(), button->Keys.end(), [&](KeyCode key) { return At(All().Keys, int(key)).*flag; }) ||
@@ -235,7 +240,7 @@ bool Input::IsAnyDown() { return All().AnyDown; }
 float Input::Axis(std::string_view name) {
     const InputBindings::Axis* axis = InputBindings::Get().Axes.Find(name);
     if (!axis) {
-        Log::ErrorOnce("input.json has no axis {}", name);
+        TellMissing("axis", name);
         return 0;
     }
     State& all = All();

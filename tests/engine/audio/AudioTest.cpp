@@ -24,6 +24,10 @@ std::shared_ptr<AudioClip> Clip(int frames, std::function<float(int)> sample) {
 std::shared_ptr<AudioClip> Steady(float seconds, float level = 0.5f) {
     return Clip(int(seconds * Rate), [=](int) { return level; });
 }
+// The tone in it grows by 0.05 each second.
+std::string LongFile() {
+    return Files::Read(std::filesystem::canonical("/proc/self/exe").parent_path() / "../tests/engine/audio/long.ogg").value();
+}
 
 class Audio : public testing::Test {
 protected:
@@ -99,10 +103,14 @@ TEST_F(Audio, AllSoundsAtOnceStayWithinBounds) {
     Mixer::SetParameter("SFXVolume", 0);
 }
 
+TEST_F(Audio, AFileThatIsCutOffIsRefused) {
+    std::string whole = LongFile();
+    for (size_t length : {size_t(0), size_t(20), whole.rfind("OggS"), whole.size() - 1})
+        EXPECT_THROW(AudioClip::FromVorbis(whole.substr(0, length)), std::runtime_error) << length;
+}
+
 TEST_F(Audio, SilentMusicPlaysOnAndIsStreamed) {
-    // The tone in this file grows by 0.05 each second.
-    auto file = std::filesystem::canonical("/proc/self/exe").parent_path() / "../tests/engine/audio/long.ogg";
-    AudioSource* music = Source(AudioClip::FromVorbis(Files::Read(file).value()));
+    AudioSource* music = Source(AudioClip::FromVorbis(LongFile()));
     ASSERT_TRUE(music->Clip->IsStreamed());
     music->Loop = true;
     music->Play();
