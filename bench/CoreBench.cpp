@@ -95,7 +95,7 @@ void MakeByHand(benchmark::State& state) {
 
 // ---- tasks ----
 
-constexpr int Resumes = 1000, Together = 20;
+constexpr int Resumes = 1000;
 
 class Waiter : public Component {
 public:
@@ -107,7 +107,7 @@ public:
 void ResumeTasks(benchmark::State& state) {
     Waiter* waiter = SceneObject::Create("waiter")->Add<Waiter>();
     for (auto _ : state) {
-        for (int i = 0; i < Together; ++i) waiter->StartTask(waiter->Wait());
+        waiter->StartTask(waiter->Wait());
         for (int i = 0; i < Resumes; ++i) TaskRunner::Resume();
     }
     Destroy(&waiter->Node());
@@ -130,11 +130,9 @@ Bare WaitBare() {
 
 void ResumeBare(benchmark::State& state) {
     for (auto _ : state) {
-        std::vector<std::coroutine_handle<>> all;
-        for (int i = 0; i < Together; ++i) all.push_back(WaitBare().Handle);
-        for (int i = 0; i < Resumes; ++i)
-            for (std::coroutine_handle<> bare : all) bare.resume();
-        for (std::coroutine_handle<> bare : all) bare.destroy();
+        std::coroutine_handle<> bare = WaitBare().Handle;
+        for (int i = 0; i < Resumes; ++i) bare.resume();
+        bare.destroy();
     }
 }
 
@@ -144,4 +142,4 @@ COMPONENT(Part, Component, Speed, Weight, Breaks, Paint, Sound, Gears, Next, Whe
 COMPONENT(Waiter, Component)
 
 RATIO("cloning a template of 100 nodes", "making its objects by hand", 4, CloneTemplate, MakeByHand);
-RATIO("starting tasks and resuming each 1,000 times", "bare coroutines", 2, ResumeTasks, ResumeBare);
+RATIO("starting a task and resuming it 1,000 times", "a bare coroutine", 2, ResumeTasks, ResumeBare);

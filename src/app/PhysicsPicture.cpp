@@ -18,7 +18,7 @@ void PhysicsPicture::Show() {
     Scenes::SurviveLoads(node);
 }
 
-Rect PhysicsPicture::Bounds() const { return Camera::Current()->WorldView(); }
+Rect PhysicsPicture::Bounds() const { return {Vector2(-1e9f), Vector2(2e9f)}; }  // every camera sees it
 
 void PhysicsPicture::Draw(DrawList& list) {
     const Camera& camera = *Camera::Current();
