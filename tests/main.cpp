@@ -3,9 +3,6 @@
 #include "engine/data/Files.h"
 #include "support/TemporaryFolder.h"
 
-// It holds its settings until the end, where the leak check does not find them.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
-
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
     TemporaryFolder playerData;

@@ -5,6 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/core/SceneFile.h"
 #include "engine/core/SceneObjectAccess.h"
 #include "engine/core/TaskRunner.h"
 #include "engine/core/Time.h"
@@ -92,6 +93,8 @@ void Loop::Clear() {
 
 void Loop::Shutdown() {
     Clear();
+    SceneFile::Clear();
+    SceneObjectAccess::FreeDestroyed();
     Run(Phase::Shutdown);
 }
 
