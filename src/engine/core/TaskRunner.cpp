@@ -40,8 +40,9 @@ void TimeWait::await_suspend(Task::Handle task) const noexcept {
 
 // ---- passes ----------------------------------------------------------------------------------------
 
-// One that waits for more than the next frame.
-void TaskRunner::ResumeWhenReady(StartedTask& task) {
+// One that waits for more than the next frame. Kept out of the loop's way, which then runs straight down.
+[[gnu::cold]] void TaskRunner::ResumeWhenReady(StartedTask& task) {
+    if (task.IsStopped) return;
     switch (task.Wait) {
         case TaskState::WaitFor::Time:
         case TaskState::WaitFor::RealTime:
@@ -66,11 +67,10 @@ void TaskRunner::Resume() {
     size_t count = Tasks.size();  // tasks started in the pass wait for the next one
     for (size_t i = 0; i < count; ++i) {
         StartedTask& task = *Tasks[i];
-        if (task.IsStopped) continue;
-        if (task.Wait == TaskState::WaitFor::Frame) task.Leaf.resume();  // nearly all
-        else ResumeWhenReady(task);
+        if (task.IsStopped || task.Wait != TaskState::WaitFor::Frame) [[unlikely]] ResumeWhenReady(task);
+        else task.Leaf.resume();
     }
-    if (IsAnyStopped) FreeEnded();
+    if (IsAnyStopped) [[unlikely]] FreeEnded();
 }
 
 void TaskRunner::ResumeEndOfFrame() {
