@@ -2,6 +2,7 @@
 #include "engine/core/Loop.h"
 #include "engine/physics/PhysicsSettings.h"
 #include "engine/physics/world/PhysicsWorld.h"
+#include "engine/render/Window.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/ball/WaterDrop.h"
@@ -29,6 +30,7 @@ class BusyCourse {
 public:
     BusyCourse() {
         UseGameContent();
+        if (Window::IsOpen()) Window::Open(Window::Kind::ForPictures);  // left by another benchmark
         Random::Seed(1);
         Scenes::Load("course");
         Loop::Frames(200);  // the countdown

@@ -2,8 +2,6 @@
 // the values that it has already; that may take 3 % of the frame, no memory and no upload.
 #include <ctime>
 
-#include <epoxy/gl.h>
-
 #include "Ratio.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
@@ -57,9 +55,6 @@ public:
         Window::Open(Window::Kind::InMemory);
         if (shown == Shown::InList) Window::Open(Window::Kind::ForPictures);
         Window::Resize(160, 90);
-        // Every call to the device is made, but turning triangles into pixels is a graphics card's work,
-        // which the software renderer would do on this thread.
-        glEnable(GL_RASTERIZER_DISCARD);
         SceneObject::Create("Camera")->Add<Camera>();
         _canvas = SceneObject::Create("Canvas")->Add<Canvas>([&](Canvas& c) { c.InWorld = shown == Shown::InList; });
         SceneObject* list = SceneObject::Create("List", &_canvas->Node());
@@ -71,10 +66,7 @@ public:
         Frame();
         Frame();
     }
-    ~Menu() {
-        glDisable(GL_RASTERIZER_DISCARD);
-        Loop::Clear();
-    }
+    ~Menu() { Loop::Clear(); }
 
     void Frame() {
         Loop::Frames(1);
@@ -111,7 +103,9 @@ private:
 
 COMPONENT(BenchRow, Component)
 
-static void MenuAtRest(benchmark::State& state) {
+// With every call to the device. Its time has no limit: most of it is the software renderer's, which
+// does a graphics card's work on this thread.
+static void MenuOnScreen(benchmark::State& state) {
     Menu menu(Menu::Shown::OnScreen);
     int64_t allocations = 0, uploads = CountUploads();
     for (auto _ : state) {
@@ -121,6 +115,13 @@ static void MenuAtRest(benchmark::State& state) {
     }
     if (allocations) state.SkipWithError("it asks for memory");
     if (CountUploads() != uploads) state.SkipWithError("it uploads");
+}
+BENCHMARK(MenuOnScreen)->Unit(benchmark::kMillisecond);
+
+// The game's own work, up to the finished list of what is drawn.
+static void MenuAtRest(benchmark::State& state) {
+    Menu menu(Menu::Shown::InList);
+    for (auto _ : state) menu.Frame();
 }
 
 // What it may take: 3 % of a frame at 60 frames a second.
