@@ -2,7 +2,6 @@
 
 using Backend::Request::Response;
 using namespace Backend::Request::Friend;
-namespace Challenge = Backend::Request::Challenge;
 
 RECORD(FindPlayerByNameResponse, Response, (Players, Key("data")))
 RECORD(FindPlayerByCodeResponse, Response, (Player, Key("data")))
@@ -12,12 +11,6 @@ RECORD(GetFacebookFriendsResponse, Response, Friends)
 RECORD(GetFriendsResponse, Response, (UserFriends, Key("friendsData")))
 RECORD(GetRequestsResponse, Response, Requests)
 RECORD(RequestFriendResponse, Response, Request)
-
-RECORD(Challenge::GetRandomPlayersResponse, Response, Players)
-RECORD(Challenge::ChallengeRequestResponse, Response, (ChallengeEntry, Key("requestData")))
-RECORD(Challenge::AcceptChallengeResponse, Response, (ChallengeEntry, Key("challengeData")), RezAwarded, RezTotal, GhostData)
-RECORD(Challenge::GetChallengeRequestResponse, Response, (ChallengeEntries, Key("requests")))
-RECORD(Challenge::ChallengeRewardResponse, Response, RuvizazAwarded, RuvizazTotal, (ChallengeEntry, Key("entry")))
 
 namespace Backend::Request::Friend {
 
@@ -54,23 +47,3 @@ RoutineOf<Response> RejectAllRequest() { return Ask<Response>("Friend_RejectAll"
 RoutineOf<Response> DeleteFriend(const std::string& friendID) { return Ask<Response>("Friend_Delete", friendID); }
 
 }  // namespace Backend::Request::Friend
-
-namespace Backend::Request::Challenge {
-
-RoutineOf<GetRandomPlayersResponse> GetRandomPlayer() {
-    return Ask<GetRandomPlayersResponse>("Challenge_GetRandomPlayer");
-}
-RoutineOf<ChallengeRequestResponse> Request(Data::Challenge::Request request) {
-    request.ClientVersion = ClientVersion;
-    return Ask<ChallengeRequestResponse>("Challenge_Request", request);
-}
-RoutineOf<AcceptChallengeResponse> Accept(const std::string& challengeID) {
-    return Ask<AcceptChallengeResponse>("Challenge_Accept", challengeID);
-}
-RoutineOf<Response> Reject(const std::string& challengeID) { return Ask<Response>("Challenge_Reject", challengeID); }
-RoutineOf<GetChallengeRequestResponse> GetRequests() { return Ask<GetChallengeRequestResponse>("Challenge_GetRequests"); }
-RoutineOf<ChallengeRewardResponse> ClaimReward(const std::string& challengeID) {
-    return Ask<ChallengeRewardResponse>("Challenge_GetReward", challengeID);
-}
-
-}  // namespace Backend::Request::Challenge
