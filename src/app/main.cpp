@@ -74,6 +74,7 @@ int CheckContent() {
     std::vector<ContentProblem> problems = ContentCheck::Run();
     for (const ContentProblem& problem : problems) std::cout << problem.ToText() << '\n';
     std::cout << fmt::format("{} faults in the content\n", problems.size());
+    Loop::Shutdown();
     return problems.empty() ? 0 : 1;
 }
 
