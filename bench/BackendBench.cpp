@@ -72,11 +72,13 @@ void FramesWithAccountAndBackend(benchmark::State& state) {
 void OneMillisecond(benchmark::State& state) {
     using Watch = std::chrono::steady_clock;
     for (auto _ : state)
-        for (auto end = Watch::now() + std::chrono::milliseconds(1); Watch::now() < end;) {}
+        for (auto end = Watch::now() + std::chrono::milliseconds(1); Watch::now() < end;) {
+        }
 }
 
 RATIO("reading the configuration into records", "parsing its text", 2, ReadConfiguration, ParseConfiguration);
 RATIO("idle frames with the player's account", "empty frames", 1.5, FramesWithAccount, FramesWithoutAccount);
-RATIO("idle frames with account and local backend", "a thousandth of their time", 1, FramesWithAccountAndBackend, OneMillisecond);
+RATIO("idle frames with account and local backend", "a thousandth of their time", 1, FramesWithAccountAndBackend,
+      OneMillisecond);
 
 }  // namespace

@@ -14,7 +14,8 @@ namespace {
 // The quickest of all runs: what the work itself takes, without what else the machine does.
 struct Quickest {
     double Seconds = 1e9;
-    template <class F> void Run(F work) {
+    template <class F>
+    void Run(F work) {
         auto start = std::chrono::steady_clock::now();
         work();
         Seconds = std::min(Seconds, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
@@ -31,7 +32,9 @@ void RunningRoutines(benchmark::State& state) {
 
     Quickest plain, routines;
     for (auto _ : state) {
-        plain.Run([&] { for (auto& function : functions) benchmark::DoNotOptimize(function()); });
+        plain.Run([&] {
+            for (auto& function : functions) benchmark::DoNotOptimize(function());
+        });
         routines.Run([&] { manager->OnFrame(); });
     }
     benchmark::DoNotOptimize(calls);

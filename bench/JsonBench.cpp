@@ -29,7 +29,8 @@ std::string Text() {
             Group& group = configuration.Groups.emplace_back();
             group.Level = g;
             for (int i = 0; i < 40; ++i) {
-                group.Items.push_back({i, "equipment_" + std::to_string(i), 0.1f * float(i), 99.5f, i % 2 == 0, {1, 2.5f, 3}});
+                group.Items.push_back(
+                    {i, "equipment_" + std::to_string(i), 0.1f * float(i), 99.5f, i % 2 == 0, {1, 2.5f, 3}});
                 group.Counts["equipment_" + std::to_string(i)] = i;
             }
         }

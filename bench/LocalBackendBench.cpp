@@ -27,10 +27,16 @@ public:
 
     // As the game does it, with the messages that follow; now and then it is a new best.
     void Play(int number) {
-        JsonTree begun = Ask(Kind::Event, "Level_Begin", {{"startLevelData", {{"levelID", _level}, {"clientVersion", 160}}}});
-        Ask(Kind::Event, "Level_End", {{"endLevelData", {{"sessionID", begun["scriptData"]["sessionID"]},
-                                                        {"distance", 4000.5 + number + number % 20 * 100}, {"time", 20'000},
-                                                        {"performance", {3, 2}}, {"orbsCollected", 20}, {"advanceObjectives", true}}}});
+        JsonTree begun =
+            Ask(Kind::Event, "Level_Begin", {{"startLevelData", {{"levelID", _level}, {"clientVersion", 160}}}});
+        Ask(Kind::Event, "Level_End",
+            {{"endLevelData",
+              {{"sessionID", begun["scriptData"]["sessionID"]},
+               {"distance", 4000.5 + number + number % 20 * 100},
+               {"time", 20'000},
+               {"performance", {3, 2}},
+               {"orbsCollected", 20},
+               {"advanceObjectives", true}}}});
     }
     host::Store& Database() { return _backend->Home().Database; }
 
@@ -58,7 +64,9 @@ void BareTransactions(benchmark::State& state) {
     Game game;
     game.Play(0);
     host::Store& database = game.Database();
-    std::string bytes = database.First("SELECT player.data || notes || session.data FROM player JOIN session ON player = player.id")->Text(0);
+    std::string bytes =
+        database.First("SELECT player.data || notes || session.data FROM player JOIN session ON player = player.id")
+            ->Text(0);
     database.Run("CREATE TABLE bare (id INTEGER PRIMARY KEY, data TEXT)");
     database.Run("INSERT INTO bare VALUES (1, '')");
     for (auto _ : state)
@@ -71,6 +79,7 @@ void BareTransactions(benchmark::State& state) {
 }
 
 const bool isAdded = AddRatio({"beginning and ending 1,000 runs", "as many bare transactions of that size", 15,
-                               "RunsWithTheBackend", "BareTransactions", 7}, RunsWithTheBackend, BareTransactions);
+                               "RunsWithTheBackend", "BareTransactions", 7},
+                              RunsWithTheBackend, BareTransactions);
 
 }  // namespace

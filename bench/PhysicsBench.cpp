@@ -17,8 +17,12 @@ benchmark::State* Timed = nullptr;
 // Of a frame only the step counts: its hooks, the world, the poses and the events.
 const bool isJoined = [] {
     constexpr int Last = 1'000'000;
-    Loop::Join(Loop::Phase::Input, Last, [] { if (Timed) Timed->ResumeTiming(); });
-    Loop::Join(Loop::Phase::Step, Last, [] { if (Timed) Timed->PauseTiming(); });
+    Loop::Join(Loop::Phase::Input, Last, [] {
+        if (Timed) Timed->ResumeTiming();
+    });
+    Loop::Join(Loop::Phase::Step, Last, [] {
+        if (Timed) Timed->PauseTiming();
+    });
     return true;
 }();
 
@@ -35,16 +39,21 @@ RollingBall& StartScene() {
 class BareWorld {
 public:
     explicit BareWorld(const RollingBall& rolling)
-        : _world(PhysicsWorld::Get().Library().GetGravity()), _speed(rolling.Speed / UnitsPerMetre), _push(rolling.Push / UnitsPerMetre) {
-        for (b2Body* body = PhysicsWorld::Get().Library().GetBodyList(); body; body = body->GetNext()) _bodies[body] = Copy(*body);
+        : _world(PhysicsWorld::Get().Library().GetGravity()),
+          _speed(rolling.Speed / UnitsPerMetre),
+          _push(rolling.Push / UnitsPerMetre) {
+        for (b2Body* body = PhysicsWorld::Get().Library().GetBodyList(); body; body = body->GetNext())
+            _bodies[body] = Copy(*body);
         PhysicsWorld::Get().ForEachJoint([&](const Joint& joint) { Copy(joint.State()); });
-        for (Rigidbody* body : rolling.Ball->Node().GetAllInChildren<Rigidbody>()) _ball.push_back(_bodies[body->State().Body]);
+        for (Rigidbody* body : rolling.Ball->Node().GetAllInChildren<Rigidbody>())
+            _ball.push_back(_bodies[body->State().Body]);
         _core = _bodies[rolling.Ball->Body->State().Body];
         _ring = _bodies[rolling.Company->GetInChildren<Collider>()->State().Body];
     }
     void Step() {
         if (_core->GetLinearVelocity().x < _speed)
-            for (b2Body* body : _ball) body->SetLinearVelocity(body->GetLinearVelocity() + b2Vec2(_push * Time::Step(), 0));
+            for (b2Body* body : _ball)
+                body->SetLinearVelocity(body->GetLinearVelocity() + b2Vec2(_push * Time::Step(), 0));
         _ring->SetTransform(_core->GetPosition(), 0);
         _world.Step(Time::Step(), _settings.VelocityIterations, _settings.PositionIterations);
     }
@@ -85,9 +94,11 @@ private:
         definition.localAnchorA = joint.Anchors[0];
         definition.localAnchorB = joint.Anchors[1];
         definition.length = 0;
-        if (auto* limit = dynamic_cast<DistanceLimit*>(&joint.Owner)) definition.maxLength = limit->Distance() / UnitsPerMetre;
+        if (auto* limit = dynamic_cast<DistanceLimit*>(&joint.Owner))
+            definition.maxLength = limit->Distance() / UnitsPerMetre;
         if (auto* spring = dynamic_cast<SpringJoint*>(&joint.Owner))
-            b2LinearStiffness(definition.stiffness, definition.damping, spring->Frequency(), spring->Damping(), definition.bodyA, definition.bodyB);
+            b2LinearStiffness(definition.stiffness, definition.damping, spring->Frequency(), spring->Damping(),
+                              definition.bodyA, definition.bodyB);
         _world.CreateJoint(&definition);
     }
 

@@ -37,8 +37,10 @@ std::vector<Mover> MakeMovers(int textures) {
     SeededRandom random(7);
     for (int i = 0; i < Count; ++i)
         movers.push_back({{random.Range(-Width / 2, Width / 2), random.Range(-Height / 2, Height / 2)},
-                          {random.Range(-2.f, 2.f), random.Range(-2.f, 2.f)}, random.Range(0.f, 360.f),
-                          random.Next(textures), {1, random.Range(0.f, 1.f), 1, 1}});
+                          {random.Range(-2.f, 2.f), random.Range(-2.f, 2.f)},
+                          random.Range(0.f, 360.f),
+                          random.Next(textures),
+                          {1, random.Range(0.f, 1.f), 1, 1}});
     return movers;
 }
 
@@ -84,7 +86,8 @@ class Sdl {
 public:
     explicit Sdl(int textures) : _movers(MakeMovers(textures)) {
         SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
-        _window = SDL_CreateWindow("baseline", 0, 0, int(Window::PixelSize().x), int(Window::PixelSize().y), SDL_WINDOW_OPENGL);
+        _window = SDL_CreateWindow("baseline", 0, 0, int(Window::PixelSize().x), int(Window::PixelSize().y),
+                                   SDL_WINDOW_OPENGL);
         _renderer = SDL_CreateRenderer(_window, -1, 0);
         for (int i = 0; i < textures; ++i) {
             _textures.push_back(SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, 16, 16));
@@ -135,7 +138,8 @@ private:
     std::vector<int> _indices;
 };
 
-template <class Renderer, int textures> void Sprites(benchmark::State& state) {
+template <class Renderer, int textures>
+void Sprites(benchmark::State& state) {
     Window::Open(Window::Kind::InMemory);
     Window::Resize(160, 90);  // few pixels to fill: what counts is the way there
     Renderer renderer(textures);

@@ -61,13 +61,15 @@ private:
         ball->ActivateEffect(std::make_shared<SoftCurrencyMultiplierEffect>(Forever, EffectType::Currency, 2.f));
         ball->ActivateEffect(std::make_shared<GhostEffect>(ball, 0.25f, Forever, EffectType::GhostPowerup));
         ball->ActivateEffect(std::make_shared<SlowEffect>(ball, Forever, 0.1f, EffectType::Slow));
-        ball->ActivateEffect(std::make_shared<SweatSputteringEffect>(ball, 0.05f, 0.1f, 0.5f, 0.8f, 10.f, Forever, EffectType::Toxic));
+        ball->ActivateEffect(
+            std::make_shared<SweatSputteringEffect>(ball, 0.05f, 0.1f, 0.5f, 0.8f, 10.f, Forever, EffectType::Toxic));
     }
     // On top of those that the balls shed.
     void KeepDropsFlying() {
         std::erase_if(_drops, [](const Ref<WaterDrop>& drop) { return !drop->Node().IsActive(); });
         while (_drops.size() < Drops) {
-            WaterDrop* drop = PoolManager::Instance()->Create(_ball->WaterDropTemplate, _ball->Position() + Vector2(0, 40));
+            WaterDrop* drop =
+                PoolManager::Instance()->Create(_ball->WaterDropTemplate, _ball->Position() + Vector2(0, 40));
             drop->SetVelocity(Random::InUnitCircle() * 300.f);
             _drops.push_back(drop);
         }

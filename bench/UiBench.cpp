@@ -39,7 +39,8 @@ public:
     }
 };
 
-template <class T> T* Make(SceneObject* parent, Vector2 place, Vector2 size) {
+template <class T>
+T* Make(SceneObject* parent, Vector2 place, Vector2 size) {
     T* made = SceneObject::Create("element", parent)->Add<T>();
     Rectangle::Of(made->Node()).SetSizeDelta(size);
     Rectangle::Of(made->Node()).SetAnchoredPosition(place);
@@ -58,7 +59,8 @@ public:
         SceneObject::Create("Camera")->Add<Camera>();
         _canvas = SceneObject::Create("Canvas")->Add<Canvas>([&](Canvas& c) { c.InWorld = shown == Shown::InList; });
         SceneObject* list = SceneObject::Create("List", &_canvas->Node());
-        list->Add<GridLayout>([](GridLayout& g) { g.Cell = {200, 60}, g.FixedColumns = 4, g.Alignment = ChildAlignment::Top; });
+        list->Add<GridLayout>(
+            [](GridLayout& g) { g.Cell = {200, 60}, g.FixedColumns = 4, g.Alignment = ChildAlignment::Top; });
         list->Rectangle()->SetSizeDelta(_canvas->Size());
         const uint8_t pixel[4] = {255, 255, 255, 255};
         auto picture = Sprite::Of(Texture::Create(1, 1, pixel, {1, 1}));
@@ -70,8 +72,10 @@ public:
 
     void Frame() {
         Loop::Frames(1);
-        if (_canvas->InWorld) _canvas->Draw(_picture.Start());
-        else Window::Present();
+        if (_canvas->InWorld)
+            _canvas->Draw(_picture.Start());
+        else
+            Window::Present();
     }
     SceneObject& FirstRow() { return *_canvas->Node().Child(0)->Child(0); }
 
@@ -132,7 +136,8 @@ static void ItsShareOfTheFrame(benchmark::State& state) {
         return time.tv_sec * 1'000'000'000 + time.tv_nsec;
     };
     for (auto _ : state)
-        for (auto end = nanoseconds() + Loop::FixedFrame * 3 / 100; nanoseconds() < end;) {}
+        for (auto end = nanoseconds() + Loop::FixedFrame * 3 / 100; nanoseconds() < end;) {
+        }
 }
 
 // One element pulses, as nearly always.

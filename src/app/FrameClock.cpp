@@ -15,8 +15,10 @@ int64_t FrameClock::Next() {
         return period;
     }
     _due += period;
-    if (_due > now()) std::this_thread::sleep_until(steady_clock::time_point(nanoseconds(_due)));
-    else if (now() > _due + period) _due = now();  // too late to make up for it
+    if (_due > now())
+        std::this_thread::sleep_until(steady_clock::time_point(nanoseconds(_due)));
+    else if (now() > _due + period)
+        _due = now();  // too late to make up for it
 
     // Small differences are carried on, so that an even rate gives even frames.
     int64_t length = now() - _answered;

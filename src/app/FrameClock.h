@@ -9,6 +9,6 @@ public:
     void Restart() { *this = {}; }  // after a break that no frame shall count
 
 private:
-    int64_t _due = 0;        // of the newest frame
-    int64_t _answered = 0;   // up to where time was handed out
+    int64_t _due = 0;       // of the newest frame
+    int64_t _answered = 0;  // up to where time was handed out
 };

@@ -7,7 +7,8 @@
 
 namespace {
 
-template <class T> T Number(std::string_view text, T least) {
+template <class T>
+T Number(std::string_view text, T least) {
     T number{};
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || number < least)
@@ -31,13 +32,15 @@ constexpr Option All[] = {
     {"profile", "NAME", "play as this player; a name with a / is a folder",
      [](Options& o, const std::string& v) { o.Profile = v; }},
     {"link", "ADDRESS", "open this invite link of a friend", [](Options&, const std::string&) {}},
-    {"size", "WIDTHxHEIGHT", "size of the window, such as 1920x1080", [](Options& o, const std::string& v) {
+    {"size", "WIDTHxHEIGHT", "size of the window, such as 1920x1080",
+     [](Options& o, const std::string& v) {
          auto [width, height] = Split(v, 'x');
          o.Width = Number(width, 320), o.Height = Number(height, 180);
      }},
     {"frames", "N", "run N frames without a window, as fast as possible; the exit code is 1 after any error",
      [](Options& o, const std::string& v) { o.Frames = Number<int64_t>(v, 1); }},
-    {"picture", "N=FILE", "write frame N as a PNG file; may be given several times", [](Options& o, const std::string& v) {
+    {"picture", "N=FILE", "write frame N as a PNG file; may be given several times",
+     [](Options& o, const std::string& v) {
          auto [frame, file] = Split(v, '=');
          o.Pictures.emplace_back(Number<int64_t>(frame, 1), file);
      }},
@@ -46,8 +49,10 @@ constexpr Option All[] = {
     {"input", "FILE", "take the input from a file, with lines such as \"60 key down Space\"",
      [](Options& o, const std::string& v) { o.InputFile = v; }},
     {"record", "FILE", "write the input into such a file", [](Options& o, const std::string& v) { o.RecordFile = v; }},
-    {"seed", "N", "make chance repeat itself", [](Options& o, const std::string& v) { o.Seed = Number<uint64_t>(v, 0); }},
-    {"debug-physics", "", "show shapes, joints and contacts", [](Options& o, const std::string&) { o.DebugPhysics = true; }},
+    {"seed", "N", "make chance repeat itself",
+     [](Options& o, const std::string& v) { o.Seed = Number<uint64_t>(v, 0); }},
+    {"debug-physics", "", "show shapes, joints and contacts",
+     [](Options& o, const std::string&) { o.DebugPhysics = true; }},
     {"check-content", "", "list all faults of the content folder, and end",
      [](Options& o, const std::string&) { o.CheckContent = true; }},
     {"help", "", "show this", [](Options& o, const std::string&) { o.Help = true; }},
@@ -69,7 +74,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         const Option& option = Find(arguments[i].substr(2));
         std::string value;
         if (!option.Value.empty()) {
-            if (i + 1 == arguments.size()) throw std::runtime_error(fmt::format("--{} needs {}.", option.Name, option.Value));
+            if (i + 1 == arguments.size())
+                throw std::runtime_error(fmt::format("--{} needs {}.", option.Name, option.Value));
             value = arguments[++i];
         }
         try {
@@ -81,12 +87,14 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
     }
     for (const auto& [frame, file] : options.Pictures)
         if (options.Frames && frame > options.Frames)
-            throw std::runtime_error(fmt::format("There is no frame {} for {}: --frames ends at {}.", frame, file, options.Frames));
+            throw std::runtime_error(
+                fmt::format("There is no frame {} for {}: --frames ends at {}.", frame, file, options.Frames));
     return options;
 }
 
 std::string Options::HelpText() {
     std::string text = "Vazi. Options:\n";
-    for (const Option& option : All) text += fmt::format("  --{} {}\n      {}\n", option.Name, option.Value, option.Help);
+    for (const Option& option : All)
+        text += fmt::format("  --{} {}\n      {}\n", option.Name, option.Value, option.Help);
     return text;
 }

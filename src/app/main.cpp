@@ -52,9 +52,12 @@ private:
 
 // Where this player's things are kept.
 std::unique_ptr<PassingPlayer> ChoosePlayer(const Options& options) {
-    if (options.Profile.find('/') != std::string::npos) Files::SetDataFolder(std::filesystem::absolute(options.Profile));
-    else if (!options.Profile.empty()) Files::SetDataFolder(Files::DataFolder() + "/profiles/" + options.Profile);
-    else if (options.IsRepeatable()) return std::make_unique<PassingPlayer>();
+    if (options.Profile.find('/') != std::string::npos)
+        Files::SetDataFolder(std::filesystem::absolute(options.Profile));
+    else if (!options.Profile.empty())
+        Files::SetDataFolder(Files::DataFolder() + "/profiles/" + options.Profile);
+    else if (options.IsRepeatable())
+        return std::make_unique<PassingPlayer>();
 
     if (access(Files::DataFolder().c_str(), W_OK) == 0) return nullptr;
     Log::Warning("Nothing can be kept in {}: what you reach now is lost at the end.", Files::DataFolder());

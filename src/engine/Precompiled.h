@@ -26,6 +26,9 @@
 // The library's literal "..."_json, which nobody uses, has every file compile a whole parser: a tenth of the
 // build. This makes its body that of a template, which rests until it is called.
 #define JSON_USE_GLOBAL_UDLS 0
-#define _json _json(const char*, std::size_t); template <class = void> nlohmann::json UnusedLiteral
+#define _json                        \
+    _json(const char*, std::size_t); \
+    template <class = void>          \
+    nlohmann::json UnusedLiteral
 #include <nlohmann/json.hpp>
 #undef _json

@@ -50,10 +50,12 @@ void SetLocalScale(SceneObject& object, Vector3 values, Axes axes) {
 // ---- rectangles ----
 
 bool Intersects(const Rect& src, const Rect& other) {
-    return src.Max().x >= other.Min.x && src.Min.x <= other.Max().x && src.Max().y >= other.Min.y && src.Min.y <= other.Max().y;
+    return src.Max().x >= other.Min.x && src.Min.x <= other.Max().x && src.Max().y >= other.Min.y &&
+           src.Min.y <= other.Max().y;
 }
 bool Contains(const Rect& src, const Rect& other) {
-    return other.Min.x > src.Min.x && other.Max().x < src.Max().x && other.Min.y > src.Min.y && other.Max().y < src.Max().y;
+    return other.Min.x > src.Min.x && other.Max().x < src.Max().x && other.Min.y > src.Min.y &&
+           other.Max().y < src.Max().y;
 }
 bool Contains(const Rect& src, Vector2 point) { return Clamp(point, src) == point; }
 Rect Merge(const Rect& src, const Rect& other) {
@@ -78,7 +80,8 @@ std::vector<SceneObject*> GetChildrenRecursive(const SceneObject& parent) {
     return all;
 }
 
-void SpreadLocalPosition(const std::vector<SceneObject*>& objects, Vector3 position, float width, TextAlignment alignment) {
+void SpreadLocalPosition(const std::vector<SceneObject*>& objects, Vector3 position, float width,
+                         TextAlignment alignment) {
     float count = float(objects.size()), first;
     switch (alignment) {
         case TextAlignment::Left: first = 0; break;
@@ -119,7 +122,6 @@ Curve Reversed(const Curve& curve) {
     if (curve.Keys.empty()) return reversed;
     float ends = curve.Keys.front().Time + curve.Keys.back().Time;
     std::reverse(reversed.Keys.begin(), reversed.Keys.end());
-    for (Curve::KeyPoint& key : reversed.Keys)
-        key = {ends - key.Time, key.Value, -key.OutTangent, -key.InTangent};
+    for (Curve::KeyPoint& key : reversed.Keys) key = {ends - key.Time, key.Value, -key.OutTangent, -key.InTangent};
     return reversed;
 }

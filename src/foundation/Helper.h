@@ -8,7 +8,8 @@
 
 namespace Helper {
 // One option per item, with its text.
-template <class List> void InitDropdown(Dropdown& dropdown, const List& list) {
+template <class List>
+void InitDropdown(Dropdown& dropdown, const List& list) {
     dropdown.Options.clear();
     for (const auto& item : list) dropdown.Options.push_back(fmt::format("{}", item));
 }

@@ -13,7 +13,10 @@ public:
     using Hook = std::function<void(const T&)>;
 
     explicit Pool(std::function<T()> factory, Hook onCreate = {}, Hook onRecycle = {}, int capacity = -1)
-        : OnCreate(std::move(onCreate)), OnRecycle(std::move(onRecycle)), _factory(std::move(factory)), _capacity(capacity) {}
+        : OnCreate(std::move(onCreate)),
+          OnRecycle(std::move(onRecycle)),
+          _factory(std::move(factory)),
+          _capacity(capacity) {}
 
     Hook OnCreate;   // for every instance handed out
     Hook OnRecycle;  // for every instance taken in
@@ -56,8 +59,10 @@ public:
     }
     void Trim(int count) {
         while (Count() > std::max(count, 0)) {
-            if (!OnDrop) Create();
-            else if (T instance = Pop()) OnDrop(instance);
+            if (!OnDrop)
+                Create();
+            else if (T instance = Pop())
+                OnDrop(instance);
         }
     }
 
@@ -94,7 +99,8 @@ private:
 template <class T>
 class TemplatePool {
 public:
-    explicit TemplatePool(std::function<std::unique_ptr<Pool<T>>(const T& original)> factory) : _factory(std::move(factory)) {}
+    explicit TemplatePool(std::function<std::unique_ptr<Pool<T>>(const T& original)> factory)
+        : _factory(std::move(factory)) {}
 
     Pool<T>& GetPool(const T& original) {
         std::unique_ptr<Pool<T>>& pool = _templateToPool[original];

@@ -35,20 +35,24 @@ public:
     void RecycleAll();
 
     // `original` is a Ref or a pointer to a component of a template; the answer is of its type.
-    template <class R> auto Create(const R& original) {
+    template <class R>
+    auto Create(const R& original) {
         return dynamic_cast<std::decay_t<decltype(*original)>*>(Take(std::to_address(original)));
     }
-    template <class R> auto Create(const R& original, Vector2 position) {
+    template <class R>
+    auto Create(const R& original, Vector2 position) {
         auto* instance = Create(original);
         instance->Node().SetPosition(position);
         return instance;
     }
-    template <class R> auto Create(const R& original, Vector2 position, float rotation) {
+    template <class R>
+    auto Create(const R& original, Vector2 position, float rotation) {
         auto* instance = Create(original, position);
         instance->Node().SetRotation(rotation);
         return instance;
     }
-    template <class R> auto Create(const R& original, Vector2 position, float rotation, SceneObject* parent) {
+    template <class R>
+    auto Create(const R& original, Vector2 position, float rotation, SceneObject* parent) {
         auto* instance = Create(original, position, rotation);
         instance->Node().SetParent(parent);
         return instance;

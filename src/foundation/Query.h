@@ -18,16 +18,24 @@
 // to a named list and keep a temporary one.
 namespace Query {
 
-template <class F> struct Operator { F Apply; };
-template <class F> Operator(F) -> Operator<F>;
-template <class Source, class F> decltype(auto) operator|(Source&& source, const Operator<F>& op) {
+template <class F>
+struct Operator {
+    F Apply;
+};
+template <class F>
+Operator(F) -> Operator<F>;
+template <class Source, class F>
+decltype(auto) operator|(Source&& source, const Operator<F>& op) {
     return op.Apply(std::forward<Source>(source));
 }
 
 // An item on its way: a pointer to one that stays where it is, or the value itself; or nothing.
-template <class R> auto Pass(R&& item) {
-    if constexpr (std::is_lvalue_reference_v<R>) return &item;
-    else return std::optional<R>(std::move(item));
+template <class R>
+auto Pass(R&& item) {
+    if constexpr (std::is_lvalue_reference_v<R>)
+        return &item;
+    else
+        return std::optional<R>(std::move(item));
 }
 
 // A lazy sequence. `Start` begins a walk: it gives a function that gives one item after the other.
@@ -55,7 +63,8 @@ private:
     Start _start;
 };
 
-template <class Source> auto Walk(Source& source) {
+template <class Source>
+auto Walk(Source& source) {
     if constexpr (requires { source.Walk(); }) {
         return source.Walk();
     } else {
@@ -68,11 +77,14 @@ template <class Source> auto Walk(Source& source) {
         };
     }
 }
-template <class Source> using ItemOf = std::remove_cvref_t<decltype(*Walk(std::declval<Source&>())())>;
-template <class Source> constexpr bool IsList = std::is_same_v<std::remove_cvref_t<Source>, std::vector<ItemOf<Source>>>;
+template <class Source>
+using ItemOf = std::remove_cvref_t<decltype(*Walk(std::declval<Source&>())())>;
+template <class Source>
+constexpr bool IsList = std::is_same_v<std::remove_cvref_t<Source>, std::vector<ItemOf<Source>>>;
 
 // A lazy operator: `step` draws from the function it is given and gives the next item.
-template <class MakeStep> auto Lazily(MakeStep makeStep) {
+template <class MakeStep>
+auto Lazily(MakeStep makeStep) {
     return Operator{[makeStep]<class Source>(Source&& source) {
         constexpr bool isNamedList = std::is_lvalue_reference_v<Source> && !requires { source.Walk(); };
         if constexpr (isNamedList) {
@@ -85,25 +97,29 @@ template <class MakeStep> auto Lazily(MakeStep makeStep) {
 
 // ---- sources ----
 
-template <class T> const std::vector<T>& Empty() {
+template <class T>
+const std::vector<T>& Empty() {
     static const std::vector<T> empty;
     return empty;
 }
-template <class T> auto Repeat(T element, int count) {
-    return Sequence([element, count] {
-        return [&element, left = count]() mutable { return left-- > 0 ? &element : nullptr; };
-    });
+template <class T>
+auto Repeat(T element, int count) {
+    return Sequence(
+        [element, count] { return [&element, left = count]() mutable { return left-- > 0 ? &element : nullptr; }; });
 }
 inline auto Range(int start, int count) {
     return Sequence([start, count] {
-        return [start, count, at = 0]() mutable { return at < count ? std::optional(int(int64_t(start) + at++)) : std::nullopt; };
+        return [start, count, at = 0]() mutable {
+            return at < count ? std::optional(int(int64_t(start) + at++)) : std::nullopt;
+        };
     });
 }
 
 // ---- lazy operators ----
 
 // The predicate may take the item's place in the source too.
-template <class P> auto Where(P predicate) {
+template <class P>
+auto Where(P predicate) {
     return Lazily([predicate](auto next) {
         return [next, predicate, index = 0]() mutable {
             auto item = next();
@@ -115,7 +131,8 @@ template <class P> auto Where(P predicate) {
 inline auto Every(int count) {
     return Where([count = std::max(count, 1)](const auto&, int index) { return index % count == 0; });
 }
-template <class F> auto Select(F selector) {
+template <class F>
+auto Select(F selector) {
     return Lazily([selector](auto next) {
         return [next, selector]() mutable {
             using Result = decltype(std::invoke(selector, *next()));
@@ -126,12 +143,15 @@ template <class F> auto Select(F selector) {
     });
 }
 // Of pointers, shared pointers or Refs, those to a T.
-template <class T> auto OfType() {
+template <class T>
+auto OfType() {
     return Lazily([](auto next) {
         return [next]() mutable {
             auto cast = [](const auto& item) {
-                if constexpr (requires { std::dynamic_pointer_cast<T>(item); }) return std::dynamic_pointer_cast<T>(item);
-                else return dynamic_cast<T*>(&*item);
+                if constexpr (requires { std::dynamic_pointer_cast<T>(item); })
+                    return std::dynamic_pointer_cast<T>(item);
+                else
+                    return dynamic_cast<T*>(&*item);
             };
             using Found = decltype(cast(*next()));
             while (auto item = next())
@@ -159,10 +179,12 @@ inline auto ToList() {
 }
 inline auto ToArray() { return ToList(); }
 // `comparison` gives a number below, at or above 0. A list is sorted itself; equal items keep their order.
-template <class C> auto OrderBy(C comparison) {
+template <class C>
+auto OrderBy(C comparison) {
     return Operator{[comparison]<class Source>(Source&& source) -> decltype(auto) {
         auto sort = [&](auto& list) {
-            std::stable_sort(list.begin(), list.end(), [&](const auto& a, const auto& b) { return comparison(a, b) < 0; });
+            std::stable_sort(list.begin(), list.end(),
+                             [&](const auto& a, const auto& b) { return comparison(a, b) < 0; });
         };
         if constexpr (std::is_lvalue_reference_v<Source> && std::ranges::random_access_range<Source>) {
             sort(source);
@@ -175,7 +197,8 @@ template <class C> auto OrderBy(C comparison) {
     }};
 }
 // A later item replaces the value of an earlier one with the same key.
-template <class F> auto ToDictionary(F pairSelector) {
+template <class F>
+auto ToDictionary(F pairSelector) {
     return Operator{[pairSelector](auto&& source) {
         auto next = Walk(source);
         using Pair = std::decay_t<decltype(pairSelector(*next()))>;
@@ -187,13 +210,15 @@ template <class F> auto ToDictionary(F pairSelector) {
         return map;
     }};
 }
-template <class K, class V> auto ToDictionary(K keySelector, V valueSelector) {
+template <class K, class V>
+auto ToDictionary(K keySelector, V valueSelector) {
     return ToDictionary([keySelector, valueSelector](const auto& item) {
         return std::pair(std::invoke(keySelector, item), std::invoke(valueSelector, item));
     });
 }
 
-template <class A, class F> auto Aggregate(A seed, F add) {
+template <class A, class F>
+auto Aggregate(A seed, F add) {
     return Operator{[seed, add](auto&& source) {
         A sum = seed;
         auto next = Walk(source);
@@ -201,7 +226,8 @@ template <class A, class F> auto Aggregate(A seed, F add) {
         return sum;
     }};
 }
-template <class F> auto ForEach(F body) {
+template <class F>
+auto ForEach(F body) {
     return Operator{[body](auto&& source) {
         auto next = Walk(source);
         while (auto item = next()) std::invoke(body, *item);
@@ -213,15 +239,18 @@ inline auto ForEach() {
 }
 inline auto Count() {
     return Operator{[](auto&& source) {
-        if constexpr (requires { source.size(); }) return int(source.size());
-        else return source | Aggregate(0, [](int count, const auto&) { return count + 1; });
+        if constexpr (requires { source.size(); })
+            return int(source.size());
+        else
+            return source | Aggregate(0, [](int count, const auto&) { return count + 1; });
     }};
 }
 
 inline auto Any() {
     return Operator{[](auto&& source) { return bool(Walk(source)()); }};
 }
-template <class P> auto Any(P predicate) {
+template <class P>
+auto Any(P predicate) {
     return Operator{[predicate](auto&& source) { return source | Where(predicate) | Any(); }};
 }
 
@@ -233,7 +262,8 @@ inline auto FirstOrDefault() {
         return item ? *item : ItemOf<Source>();
     }};
 }
-template <class P> auto FirstOrDefault(P predicate) {
+template <class P>
+auto FirstOrDefault(P predicate) {
     return Operator{[predicate](auto&& source) { return source | Where(predicate) | FirstOrDefault(); }};
 }
 inline auto LastOrDefault() {
@@ -243,12 +273,15 @@ inline auto LastOrDefault() {
 }
 inline auto ElementAtOrDefault(int index) {
     return Operator{[index]<class Source>(Source&& source) {
-        if constexpr (IsList<Source>) return index >= 0 && size_t(index) < source.size() ? source[size_t(index)] : ItemOf<Source>();
-        else return source | FirstOrDefault([index](const auto&, int place) { return place == index; });
+        if constexpr (IsList<Source>)
+            return index >= 0 && size_t(index) < source.size() ? source[size_t(index)] : ItemOf<Source>();
+        else
+            return source | FirstOrDefault([index](const auto&, int place) { return place == index; });
     }};
 }
 // Of several equal ones the first.
-template <class C> auto Max(C comparison) {
+template <class C>
+auto Max(C comparison) {
     return Operator{[comparison]<class Source>(Source&& source) {
         auto next = Walk(source);
         std::optional<ItemOf<Source>> best;
@@ -257,13 +290,18 @@ template <class C> auto Max(C comparison) {
         return best ? *best : ItemOf<Source>();
     }};
 }
-template <class C> auto Min(C comparison) {
+template <class C>
+auto Min(C comparison) {
     return Max([comparison](const auto& a, const auto& b) { return comparison(a, b) < 0 ? 1 : 0; });
 }
 
 // Whether both hold equal items. Pointers and optionals may hold no sequence at all, which equals only itself.
-template <class A, class B, class E = std::equal_to<>> bool SequenceEqual(const A& first, const B& second, E equal = {}) {
-    if constexpr (requires { *first; *second; }) {
+template <class A, class B, class E = std::equal_to<>>
+bool SequenceEqual(const A& first, const B& second, E equal = {}) {
+    if constexpr (requires {
+                      *first;
+                      *second;
+                  }) {
         return first && second ? SequenceEqual(*first, *second, equal) : !first && !second;
     } else {
         auto nextA = Walk(first);

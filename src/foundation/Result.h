@@ -17,7 +17,8 @@ public:
     ResultOf(Value value) : _value(std::in_place, std::move(value)) {}
     ResultOf(Failure failure) : _failure(std::move(failure)) {}
     // A result with a value serves wherever one without is wanted.
-    template <class U> requires(std::is_void_v<T> && !std::is_void_v<U>)
+    template <class U>
+        requires(std::is_void_v<T> && !std::is_void_v<U>)
     ResultOf(const ResultOf<U>& other) {
         if (other.IsSuccess()) _value.emplace();
         if (other.IsFailure()) _failure = other.AsFailure();
@@ -29,7 +30,11 @@ public:
 
     // The failure or the value; a default one when there is none.
     Failure AsFailure() const { return IsFailure() ? *_failure : Failure(); }
-    Value AsValue() const requires(!std::is_void_v<T>) { return IsSuccess() ? *_value : Value(); }
+    Value AsValue() const
+        requires(!std::is_void_v<T>)
+    {
+        return IsSuccess() ? *_value : Value();
+    }
 
     // Calls the one that fits, if it is given. False while pending.
     template <class OnSuccess = std::nullptr_t, class OnFailure = std::nullptr_t>
@@ -41,21 +46,26 @@ public:
         return IsResolved();
     }
     // A success with another value; failures and pending results stay what they are.
-    template <class F> auto Map(F map) const -> ResultOf<Callback::Answer<F, const Value&>> {
+    template <class F>
+    auto Map(F map) const -> ResultOf<Callback::Answer<F, const Value&>> {
         if (IsFailure()) return *_failure;
         if (!IsSuccess()) return {};
         return Callback::Call(map, *_value);
     }
     // Turns a failure into a success.
-    template <class F> ResultOf Recover(F recover) const {
+    template <class F>
+    ResultOf Recover(F recover) const {
         if (!IsFailure()) return *this;
         return Value(Callback::Call(recover, *_failure));
     }
     // The value, or for a failure the fallback: a value, or a function of the failure.
-    template <class F> Value Or(F fallback) const {
+    template <class F>
+    Value Or(F fallback) const {
         if (!IsFailure()) return AsValue();
-        if constexpr (std::is_convertible_v<F, Value>) return fallback;
-        else return Callback::Call(fallback, *_failure);
+        if constexpr (std::is_convertible_v<F, Value>)
+            return fallback;
+        else
+            return Callback::Call(fallback, *_failure);
     }
 
 private:
@@ -66,6 +76,12 @@ private:
 
 namespace Result {
 inline ResultOf<> Success() { return ResultOf<>::Nothing(); }
-template <class T> ResultOf<T> Success(T value) { return value; }
-template <class T = void> ResultOf<T> Failure(::Failure failure) { return failure; }
+template <class T>
+ResultOf<T> Success(T value) {
+    return value;
+}
+template <class T = void>
+ResultOf<T> Failure(::Failure failure) {
+    return failure;
+}
 }  // namespace Result

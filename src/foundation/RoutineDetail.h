@@ -66,18 +66,22 @@ private:
 };
 
 template <class T>
-template <class F> requires std::is_invocable_r_v<Routine::Progress, F&, ResultOf<T>&>
+template <class F>
+    requires std::is_invocable_r_v<Routine::Progress, F&, ResultOf<T>&>
 RoutineOf<T>::RoutineOf(F step) {
     struct Steps : RoutineRun<T>::Work {
         explicit Steps(F f) : Function(std::move(f)) {}
         Routine::Progress Next(ResultOf<T>& result) override { return Function(result); }
-        std::unique_ptr<typename RoutineRun<T>::Work> Copy() const override { return std::make_unique<Steps>(Function); }
+        std::unique_ptr<typename RoutineRun<T>::Work> Copy() const override {
+            return std::make_unique<Steps>(Function);
+        }
         F Function;
     };
     _recipe.reset(static_cast<const typename RoutineRun<T>::Work*>(new Steps(std::move(step))));
 }
 
-template <class T> std::shared_ptr<StartedRoutine<T>> RoutineOf<T>::Run(Routine::Updates updates) const {
+template <class T>
+std::shared_ptr<StartedRoutine<T>> RoutineOf<T>::Run(Routine::Updates updates) const {
     auto started = std::make_shared<StartedRoutine<T>>(*this, updates);
     RoutineManager::Start(started);
     return started;
@@ -85,7 +89,9 @@ template <class T> std::shared_ptr<StartedRoutine<T>> RoutineOf<T>::Run(Routine:
 
 // ---- looking on ----
 
-template <class T> template <class Action> RoutineOf<T> RoutineOf<T>::Do(Action action) const {
+template <class T>
+template <class Action>
+RoutineOf<T> RoutineOf<T>::Do(Action action) const {
     return RoutineOf([source = RoutineRun<T>(*this), action](ResultOf<T>& result) mutable {
         Routine::Progress progress = source.Next(result);
         if (progress == Routine::Progress::Given) Callback::Call(action, std::as_const(result));
@@ -94,7 +100,8 @@ template <class T> template <class Action> RoutineOf<T> RoutineOf<T>::Do(Action 
 }
 
 template <class T>
-template <class Owner, class Action> requires std::is_class_v<Owner>
+template <class Owner, class Action>
+    requires std::is_class_v<Owner>
 RoutineOf<T> RoutineOf<T>::Do(Owner* owner, Action action) const {
     return Do([owner = Ref<Owner>(owner), action](const ResultOf<T>& result) mutable {
         if (owner) Callback::Call(action, result);
@@ -108,14 +115,17 @@ RoutineOf<T> RoutineOf<T>::Match(OnSuccess onSuccess, OnFailure onFailure) const
 }
 
 template <class T>
-template <class Owner, class OnSuccess, class OnFailure> requires std::is_class_v<Owner>
+template <class Owner, class OnSuccess, class OnFailure>
+    requires std::is_class_v<Owner>
 RoutineOf<T> RoutineOf<T>::Match(Owner* owner, OnSuccess onSuccess, OnFailure onFailure) const {
     return Do(owner, [onSuccess, onFailure](const ResultOf<T>& result) mutable { result.Match(onSuccess, onFailure); });
 }
 
 // ---- changing the outcome ----
 
-template <class T> template <class F> auto RoutineOf<T>::Map(F map) const {
+template <class T>
+template <class F>
+auto RoutineOf<T>::Map(F map) const {
     using Mapped = Callback::Answer<F, const typename ResultOf<T>::Value&>;
     return RoutineOf<Mapped>([source = RoutineRun<T>(*this), map](ResultOf<Mapped>& result) mutable {
         ResultOf<T> original;
@@ -125,7 +135,9 @@ template <class T> template <class F> auto RoutineOf<T>::Map(F map) const {
     });
 }
 
-template <class T> template <class F> RoutineOf<T> RoutineOf<T>::Recover(F recover) const {
+template <class T>
+template <class F>
+RoutineOf<T> RoutineOf<T>::Recover(F recover) const {
     return RoutineOf([source = RoutineRun<T>(*this), recover](ResultOf<T>& result) mutable {
         Routine::Progress progress = source.Next(result);
         if (progress == Routine::Progress::Given && result.IsFailure()) result = result.Recover(recover);
@@ -135,7 +147,9 @@ template <class T> template <class F> RoutineOf<T> RoutineOf<T>::Recover(F recov
 
 // ---- one after the other ----
 
-template <class T> template <class F> auto RoutineOf<T>::Chain(F next) const {
+template <class T>
+template <class F>
+auto RoutineOf<T>::Chain(F next) const {
     using Next = Callback::Answer<F, const typename ResultOf<T>::Value&>;
     using Value = typename Next::Value;
     return Next([first = RoutineRun<T>(*this), next, second = RoutineRun<Value>(),
@@ -152,7 +166,9 @@ template <class T> template <class F> auto RoutineOf<T>::Chain(F next) const {
     });
 }
 
-template <class T> template <class F> auto RoutineOf<T>::Then(F next) const {
+template <class T>
+template <class F>
+auto RoutineOf<T>::Then(F next) const {
     if constexpr (requires { next(); }) {
         using Next = std::decay_t<decltype(next())>;
         using Value = typename Next::Value;
@@ -171,21 +187,23 @@ template <class T> template <class F> auto RoutineOf<T>::Then(F next) const {
     }
 }
 
-template <class T> RoutineOf<T> RoutineOf<T>::Delay(TimeSpan delay) const {
-    return RoutineOf([source = RoutineRun<T>(*this), delay, held = ResultOf<T>(),
-                      watch = Stopwatch()](ResultOf<T>& result) mutable {
-        if (!watch.IsRunning()) {
-            Routine::Progress progress = source.Next(held);
-            if (progress != Routine::Progress::Given) return progress;
-            watch.Start();
-        }
-        if (watch.ElapsedTicks() < delay.count()) return Routine::Progress::Pending;
-        result = std::move(held);
-        return Routine::Progress::Last;
-    });
+template <class T>
+RoutineOf<T> RoutineOf<T>::Delay(TimeSpan delay) const {
+    return RoutineOf(
+        [source = RoutineRun<T>(*this), delay, held = ResultOf<T>(), watch = Stopwatch()](ResultOf<T>& result) mutable {
+            if (!watch.IsRunning()) {
+                Routine::Progress progress = source.Next(held);
+                if (progress != Routine::Progress::Given) return progress;
+                watch.Start();
+            }
+            if (watch.ElapsedTicks() < delay.count()) return Routine::Progress::Pending;
+            result = std::move(held);
+            return Routine::Progress::Last;
+        });
 }
 
-template <class T> RoutineOf<T> RoutineOf<T>::Timeout(TimeSpan limit) const {
+template <class T>
+RoutineOf<T> RoutineOf<T>::Timeout(TimeSpan limit) const {
     return RoutineOf([source = RoutineRun<T>(*this), limit, watch = Stopwatch()](ResultOf<T>& result) mutable {
         if (!watch.IsRunning()) watch.Start();
         Routine::Progress progress = source.Next(result);
@@ -197,7 +215,9 @@ template <class T> RoutineOf<T> RoutineOf<T>::Timeout(TimeSpan limit) const {
 
 // ---- again and again ----
 
-template <class T> template <class F> RoutineOf<T> RoutineOf<T>::RepeatWhile(F condition) const {
+template <class T>
+template <class F>
+RoutineOf<T> RoutineOf<T>::RepeatWhile(F condition) const {
     return RoutineOf([routine = *this, source = RoutineRun<T>(*this), condition, outcomes = 0,
                       isEmpty = true](ResultOf<T>& result) mutable {
         Routine::Progress progress;
@@ -213,16 +233,20 @@ template <class T> template <class F> RoutineOf<T> RoutineOf<T>::RepeatWhile(F c
     });
 }
 
-template <class T> template <class F> RoutineOf<T> RoutineOf<T>::RetryWhile(F condition) const {
+template <class T>
+template <class F>
+RoutineOf<T> RoutineOf<T>::RetryWhile(F condition) const {
     return RepeatWhile([condition](const ResultOf<T>& result, int outcomes) mutable {
         return result.IsFailure() && Callback::Call(condition, result.AsFailure(), outcomes);
     });
 }
 
-template <class T> RoutineOf<T> RoutineOf<T>::Repeat(int count) const {
+template <class T>
+RoutineOf<T> RoutineOf<T>::Repeat(int count) const {
     return RepeatWhile([count](const ResultOf<T>&, int outcomes) { return outcomes < count; });
 }
-template <class T> RoutineOf<T> RoutineOf<T>::Retry(int count) const {
+template <class T>
+RoutineOf<T> RoutineOf<T>::Retry(int count) const {
     return RetryWhile([count](const Failure&, int outcomes) { return outcomes < count; });
 }
 
@@ -230,7 +254,8 @@ template <class T> RoutineOf<T> RoutineOf<T>::Retry(int count) const {
 
 namespace Routine {
 
-template <class F> auto Poll(F ask) {
+template <class F>
+auto Poll(F ask) {
     using Value = typename std::decay_t<decltype(ask())>::Type;
     return RoutineOf<Value>([ask](ResultOf<Value>& result) mutable {
         result = ask();
@@ -238,16 +263,22 @@ template <class F> auto Poll(F ask) {
     });
 }
 
-template <class T> RoutineOf<T> Success(T value) {
+template <class T>
+RoutineOf<T> Success(T value) {
     return Poll([value] { return ResultOf<T>(value); });
 }
-template <class T> RoutineOf<T> Failure(::Failure failure) {
+template <class T>
+RoutineOf<T> Failure(::Failure failure) {
     return Poll([failure] { return ResultOf<T>(failure); });
 }
 
-template <class Action> RoutineOf<> Do(Action action) { return Success().Do(action); }
+template <class Action>
+RoutineOf<> Do(Action action) {
+    return Success().Do(action);
+}
 
-template <class F> RoutineOf<> While(F condition) {
+template <class F>
+RoutineOf<> While(F condition) {
     return RoutineOf<>([condition, calls = 0](ResultOf<>& result) mutable {
         if (Callback::Call(condition, calls++)) return Progress::Pending;
         result = Result::Success();
@@ -255,7 +286,8 @@ template <class F> RoutineOf<> While(F condition) {
     });
 }
 
-template <class T> RoutineOf<T> Wait(std::shared_ptr<StartedRoutine<T>> started) {
+template <class T>
+RoutineOf<T> Wait(std::shared_ptr<StartedRoutine<T>> started) {
     return RoutineOf<T>([started](ResultOf<T>& result) {
         if (!started->IsResolved()) return Progress::Pending;
         result = started->Result();
@@ -264,7 +296,8 @@ template <class T> RoutineOf<T> Wait(std::shared_ptr<StartedRoutine<T>> started)
 }
 
 // A run among others, with its last result.
-template <class T> struct Member {
+template <class T>
+struct Member {
     explicit Member(const RoutineOf<T>& routine) : Run(routine) {}
     bool Next() {
         Progress progress = Run.Next(Last);
@@ -275,7 +308,8 @@ template <class T> struct Member {
     ResultOf<T> Last;
 };
 
-template <class T> RoutineOf<std::vector<ResultOf<T>>> All(std::vector<RoutineOf<T>> routines) {
+template <class T>
+RoutineOf<std::vector<ResultOf<T>>> All(std::vector<RoutineOf<T>> routines) {
     std::vector<Member<T>> members(routines.begin(), routines.end());
     return RoutineOf<std::vector<ResultOf<T>>>([members, haveEnded = false](auto& result) mutable {
         if (haveEnded) {
@@ -290,7 +324,8 @@ template <class T> RoutineOf<std::vector<ResultOf<T>>> All(std::vector<RoutineOf
     });
 }
 
-template <class T> RoutineOf<T> Any(std::vector<RoutineOf<T>> routines) {
+template <class T>
+RoutineOf<T> Any(std::vector<RoutineOf<T>> routines) {
     std::vector<Member<T>> members(routines.begin(), routines.end());
     return RoutineOf<T>([members](ResultOf<T>& result) mutable {
         for (Member<T>& member : members) {

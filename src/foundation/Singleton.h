@@ -25,6 +25,6 @@ protected:
     ~Singleton() override { std::erase(_all, this); }
 
 private:
-    inline static Ref<T> _instance;           // the last one to wake
+    inline static Ref<T> _instance;              // the last one to wake
     inline static std::vector<Singleton*> _all;  // in scenes and templates
 };

@@ -48,12 +48,14 @@ std::string TimeHelper::FormatTimeSpan(TimeSpan span, bool shortFormat, float si
     return text;
 }
 
-std::string TimeHelper::FormatRemainingTimeTicks(int64_t ticks, bool ceilToSeconds, bool shortFormat, float sizeLetterPercent) {
+std::string TimeHelper::FormatRemainingTimeTicks(int64_t ticks, bool ceilToSeconds, bool shortFormat,
+                                                 float sizeLetterPercent) {
     TimeSpan span = ceilToSeconds ? WholeSeconds(std::ceil(float(ticks) / float(Second))) : TimeSpan(ticks);
     return FormatTimeSpan(span, shortFormat, sizeLetterPercent);
 }
 
-std::string TimeHelper::FormatRemainingTimeMs(int64_t millis, bool ceilToSeconds, bool shortFormat, float sizeLetterPercent) {
+std::string TimeHelper::FormatRemainingTimeMs(int64_t millis, bool ceilToSeconds, bool shortFormat,
+                                              float sizeLetterPercent) {
     double seconds = double(millis) / 1000;
     return FormatTimeSpan(WholeSeconds(ceilToSeconds ? std::ceil(seconds) : seconds), shortFormat, sizeLetterPercent);
 }
@@ -63,7 +65,8 @@ std::string TimeHelper::FormatTimeSeconds(double seconds, bool shortFormat, floa
 }
 
 std::string TimeHelper::FormatTimeToClosestValue(int64_t ticks) {
-    for (auto [unit, key] : {std::pair(Day, "Common_Day"), {Hour, "Common_Hour"}, {Minute, "Common_Minute"}, {Second, "Common_Second"}})
+    for (auto [unit, key] :
+         {std::pair(Day, "Common_Day"), {Hour, "Common_Hour"}, {Minute, "Common_Minute"}, {Second, "Common_Second"}})
         if (ticks >= unit) return FormatNumber(ticks / unit + (ticks % unit != 0)) + Unit(key);
     return {};
 }
@@ -87,8 +90,10 @@ std::string TimeHelper::FormatEventTime(float time, bool longMode) {
         int64_t minutes = Whole(std::floor(time / 60));
         time -= float(minutes) * 60;
         text = FormatNumber(minutes);
-        if (isEnglish || language == "fra") text += longMode ? " minutes" : "min";
-        else text += Unit("Common_Minute");
+        if (isEnglish || language == "fra")
+            text += longMode ? " minutes" : "min";
+        else
+            text += Unit("Common_Minute");
     }
     if (!(time > 0)) return text;
     if (longMode) text += " ";

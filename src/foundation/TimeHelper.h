@@ -12,7 +12,7 @@ public:
     // ---- the server's clock: its newest date, and the device's time since that came ----
     static void SetServerTime(DateTime date);
     static DateTime LastServerTimeGet() { return _lastServerTimeGet; }  // device time of the newest date
-    static DateTime ServerTimeUpdated();  // the device's, until a first date has come
+    static DateTime ServerTimeUpdated();                                // the device's, until a first date has come
 
     // ---- dates from and to numbers since 1970, in UTC ----
     static constexpr DateTime Epoch{DateTime::EpochTicks, DateKind::Utc};

@@ -59,7 +59,8 @@ public:
         _count = std::max(_count, index + 1);
     }
     void Set(int index) { Set(T(), index); }
-    template <class Range> void AddRange(const Range& values) {
+    template <class Range>
+    void AddRange(const Range& values) {
         std::vector<T> added(std::begin(values), std::end(values));  // they may be our own
         for (T& value : added) Add(std::move(value));
     }
@@ -85,8 +86,10 @@ public:
         RemoveLast();
     }
     void Clear(bool destroyBuffer = false, bool clearData = true) {
-        if (destroyBuffer) _buffer = {};
-        else if (clearData) std::fill(_buffer.begin(), _buffer.end(), T());
+        if (destroyBuffer)
+            _buffer = {};
+        else if (clearData)
+            std::fill(_buffer.begin(), _buffer.end(), T());
         _count = 0;
     }
 

@@ -11,7 +11,8 @@ constexpr float Parallel = 1e-11f;
 // Unlike WMath::Sign, 0 counts as positive.
 float SignOf(float value) { return value < 0 ? -1.f : 1.f; }
 float Clamp01(float value) { return value > 0 ? std::min(value, 1.f) : 0; }
-template <class V> V Unit(V v) {
+template <class V>
+V Unit(V v) {
     float length = glm::length(v);
     return length > 0 ? v / length : V(0);
 }
@@ -34,7 +35,8 @@ bool WMath::LineSegmentsIntersect(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4
     return LinesIntersect(p1, p2, p3, p4, u1, u2) && u1 >= 0 && u1 <= 1 && u2 >= 0 && u2 <= 1;
 }
 
-int WMath::LineSegmentBoxIntersect(Vector2 p1, Vector2 p2, const Rect& box, Vector2& intersection1, Vector2& intersection2) {
+int WMath::LineSegmentBoxIntersect(Vector2 p1, Vector2 p2, const Rect& box, Vector2& intersection1,
+                                   Vector2& intersection2) {
     intersection1 = intersection2 = {0, 0};
     Vector2 min = box.Min, max = box.Max();
     Vector2 corners[] = {min, {min.x, max.y}, max, {max.x, min.y}};
@@ -96,10 +98,12 @@ bool Approach(V& point, V target, float& speed, float maxSpeed, float accel, flo
 }
 }  // namespace
 
-bool WMath::MoveToward(Vector2& point, Vector2 target, float& speed, float maxSpeed, float accel, float deccel, float deltaTime) {
+bool WMath::MoveToward(Vector2& point, Vector2 target, float& speed, float maxSpeed, float accel, float deccel,
+                       float deltaTime) {
     return Approach(point, target, speed, maxSpeed, accel, deccel, deltaTime);
 }
-bool WMath::MoveToward(Vector3& point, Vector3 target, float& speed, float maxSpeed, float accel, float deccel, float deltaTime) {
+bool WMath::MoveToward(Vector3& point, Vector3 target, float& speed, float maxSpeed, float accel, float deccel,
+                       float deltaTime) {
     return Approach(point, target, speed, maxSpeed, accel, deccel, deltaTime);
 }
 

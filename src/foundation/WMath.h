@@ -27,7 +27,9 @@ Vector2 GetClosestPoint(const Rect& box, Vector2 to);
 template <class List, class F>
 auto GetClosestTwo(Vector2 position, const List& list, F getPosition, float minDistance) {
     using Item = std::decay_t<decltype(*std::begin(list))>;
-    struct { Item Closest{}, Second{}; } found;
+    struct {
+        Item Closest{}, Second{};
+    } found;
     float best = std::numeric_limits<float>::max(), secondBest = best;
     for (const Item& item : list) {
         Vector2 way = position - getPosition(item);
@@ -58,14 +60,17 @@ bool LerpFloat(float* value, float wanted, float speed, float deltaTime);
 float LerpFloat(float value, float wanted, float speed, float deltaTime);
 
 // Speeds up, and brakes in time to stop at the target. True on arrival.
-bool MoveToward(Vector2& point, Vector2 target, float& speed, float maxSpeed, float accel, float deccel, float deltaTime);
-bool MoveToward(Vector3& point, Vector3 target, float& speed, float maxSpeed, float accel, float deccel, float deltaTime);
+bool MoveToward(Vector2& point, Vector2 target, float& speed, float maxSpeed, float accel, float deccel,
+                float deltaTime);
+bool MoveToward(Vector3& point, Vector3 target, float& speed, float maxSpeed, float accel, float deccel,
+                float deltaTime);
 // Steers a velocity. True in the step that passes the target.
 bool MoveToward(Vector2& point, Vector2 target, Vector2& speed, float maxSpeed, float accel, float deltaTime);
 
 // ---- between values; a ratio outside of 0 to 1 goes on beyond them ----
 
-template <class V> V EaseInEaseOut(V start, V end, float ratio) {
+template <class V>
+V EaseInEaseOut(V start, V end, float ratio) {
     float r = 2 * ratio;
     V change = end - start;
     if (r < 1) return start + change / 2.f * r * r;
@@ -76,13 +81,15 @@ inline Vector3 EaseInEaseOutXY(Vector3 start, Vector3 end, float ratio) {
 }
 float CosineInterpolation(float p1, float p2, float ratio);
 // The last two run from p2 to p3.
-template <class V> V CubicInterpolation(V p1, V p2, V p3, V p4, float t) {
+template <class V>
+V CubicInterpolation(V p1, V p2, V p3, V p4, float t) {
     V a0 = p4 - p3 - p1 + p2;
     V a1 = p1 - p2 - a0;
     V a2 = p3 - p1;
     return a0 * (t * t * t) + a1 * (t * t) + a2 * t + p2;
 }
-template <class V> V HermiteInterpolation(V p1, V p2, V p3, V p4, float t, float tension, float bias) {
+template <class V>
+V HermiteInterpolation(V p1, V p2, V p3, V p4, float t, float tension, float bias) {
     float before = (1 + bias) * (1 - tension) / 2, after = (1 - bias) * (1 - tension) / 2;
     V m0 = (p2 - p1) * before + (p3 - p2) * after;
     V m1 = (p3 - p2) * before + (p4 - p3) * after;
@@ -92,7 +99,7 @@ template <class V> V HermiteInterpolation(V p1, V p2, V p3, V p4, float t, float
 
 // ---- around ----
 
-float GetRandomSign();  // -1 or 1, unseeded
+float GetRandomSign();                 // -1 or 1, unseeded
 float ClampWrapAngleRad(float angle);  // to -pi..pi
 float ClampWrapAngleDeg(float angle);  // to -180..180
 

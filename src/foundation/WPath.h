@@ -32,8 +32,8 @@ public:
         float WaitBeforeNext = 0;
         float AccelerationToNext = 0;
         float DecelerationFromPrevious = 0;
-        CurveType Curve = CurveType::HermiteInterpolation;  // of the segment that starts here
-        OrderedMap<int, nlohmann::ordered_json> CustomData;  // belongs to the path's users
+        CurveType Curve = CurveType::HermiteInterpolation;               // of the segment that starts here
+        OrderedMap<int, nlohmann::ordered_json> CustomData;              // belongs to the path's users
         Vector2 BezierPositionPrevious{0, 0}, BezierPositionNext{0, 0};  // handles, from the node
         float HermiteTension = 0, HermiteBias = 0;
 

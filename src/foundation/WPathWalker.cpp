@@ -48,8 +48,9 @@ bool WPathWalker::SetPathMovement(int nodeIndex) {
     } else {
         _wantedPixelSpeed = 0;
         // Whoever slowed down for this node goes on like that; but after a stop it starts anew.
-        bool keepsSpeed = _lastCommand == Command::Brake && _pixelSpeed > 0 && WantedSpeedAt(nodeIndex, oldDirection) > 0 &&
-                          from.SpeedToNext >= _pixelSpeed && _overridePixelSpeed <= 0 && !hasTurned;
+        bool keepsSpeed = _lastCommand == Command::Brake && _pixelSpeed > 0 &&
+                          WantedSpeedAt(nodeIndex, oldDirection) > 0 && from.SpeedToNext >= _pixelSpeed &&
+                          _overridePixelSpeed <= 0 && !hasTurned;
         if (!keepsSpeed) _pixelSpeed = speed;
     }
     _ratio = 0;
@@ -67,8 +68,10 @@ bool WPathWalker::Update(float deltaTime) {
     if (_timeBeforeMoving <= 0) {
         bool hasStopped = (_acceleration > 0 || _deceleration > 0) && UpdateSpeed(deltaTime);
         // A segment without length is over at once.
-        if (hasStopped || _distance <= 0) _ratio = 1;
-        else _ratio = std::clamp(_ratio + _pixelSpeed / _distance * deltaTime, 0.f, 1.f);
+        if (hasStopped || _distance <= 0)
+            _ratio = 1;
+        else
+            _ratio = std::clamp(_ratio + _pixelSpeed / _distance * deltaTime, 0.f, 1.f);
         if (!_finished && _ratio >= 1) {
             if (ChangingNode) ChangingNode();
             _finished = !SetPathMovement(_nextNode);

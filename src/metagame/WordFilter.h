@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "startup/services/Service.h"
+#include "platform/Service.h"
 
 // Finds bad words by named lists: a language's lower-case English name, or "_global". No list named
 // means all of them.

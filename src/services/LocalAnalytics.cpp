@@ -25,12 +25,14 @@ void LocalAnalytics::LogEvent(const std::string& name, const std::vector<Paramet
     // A list, since a name may come twice.
     JsonTree list = JsonTree::array();
     for (const Parameter& parameter : parameters)
-        list.push_back({{parameter.Name, std::visit([](const auto& value) { return JsonTree(value); }, parameter.Value)}});
+        list.push_back(
+            {{parameter.Name, std::visit([](const auto& value) { return JsonTree(value); }, parameter.Value)}});
     Write({{"event", name}, {"parameters", list}});
 }
 
 void LocalAnalytics::Write(const JsonTree& line) {
     if (!_isOn) return;
-    if (!std::exchange(_hasWritten, true) && Files::Read(FileName).value_or("").size() > MostBytes) Files::Remove(FileName);
+    if (!std::exchange(_hasWritten, true) && Files::Read(FileName).value_or("").size() > MostBytes)
+        Files::Remove(FileName);
     Files::Append(FileName, Json::Write(line) + "\n");
 }

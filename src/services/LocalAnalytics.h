@@ -1,7 +1,7 @@
 #pragma once
 #include <nlohmann/json_fwd.hpp>
 
-#include "startup/services/AnalyticsService.h"
+#include "platform/AnalyticsService.h"
 
 // One line of JSON for each event in "analytics.jsonl" of the player's data. Nothing leaves the computer.
 class LocalAnalytics final : public AnalyticsService {

@@ -25,13 +25,14 @@ Reachability LocalDevice::Network() const {
 DeviceLanguage LocalDevice::LanguageOf(std::string_view language, std::string_view country) {
     using enum DeviceLanguage;
     static const std::map<std::string_view, DeviceLanguage> languages = {
-        {"ar", Arabic}, {"cs", Czech}, {"da", Danish}, {"nl", Dutch}, {"en", English}, {"et", Estonian}, {"fo", Faroese},
-        {"fi", Finnish}, {"fr", French}, {"de", German}, {"el", Greek}, {"he", Hebrew}, {"hu", Hungarian},
-        {"is", Icelandic}, {"id", Indonesian}, {"it", Italian}, {"ja", Japanese}, {"ko", Korean}, {"lv", Latvian},
-        {"lt", Lithuanian}, {"nb", Norwegian}, {"nn", Norwegian}, {"no", Norwegian}, {"pl", Polish}, {"pt", Portuguese},
-        {"ro", Romanian}, {"ru", Russian}, {"sr", SerboCroatian}, {"hr", SerboCroatian}, {"bs", SerboCroatian},
-        {"sk", Slovak}, {"sl", Slovenian}, {"es", Spanish}, {"sv", Swedish}, {"th", Thai}, {"tr", Turkish},
-        {"uk", Ukrainian}, {"vi", Vietnamese}};
+        {"ar", Arabic},    {"cs", Czech},     {"da", Danish},        {"nl", Dutch},         {"en", English},
+        {"et", Estonian},  {"fo", Faroese},   {"fi", Finnish},       {"fr", French},        {"de", German},
+        {"el", Greek},     {"he", Hebrew},    {"hu", Hungarian},     {"is", Icelandic},     {"id", Indonesian},
+        {"it", Italian},   {"ja", Japanese},  {"ko", Korean},        {"lv", Latvian},       {"lt", Lithuanian},
+        {"nb", Norwegian}, {"nn", Norwegian}, {"no", Norwegian},     {"pl", Polish},        {"pt", Portuguese},
+        {"ro", Romanian},  {"ru", Russian},   {"sr", SerboCroatian}, {"hr", SerboCroatian}, {"bs", SerboCroatian},
+        {"sk", Slovak},    {"sl", Slovenian}, {"es", Spanish},       {"sv", Swedish},       {"th", Thai},
+        {"tr", Turkish},   {"uk", Ukrainian}, {"vi", Vietnamese}};
     if (language == "zh") {
         if (country == "TW" || country == "HK" || country == "MO") return ChineseTraditional;
         return country.empty() ? Chinese : ChineseSimplified;
@@ -83,8 +84,10 @@ void LocalDevice::SharePicture(const std::shared_ptr<engine::Texture>& picture) 
 
 bool LocalDevice::OpenAddress(const std::string& address) {
     std::string lowerCase = LowerCase(address);
-    bool isAllowed = lowerCase.starts_with("https://") || lowerCase.starts_with("http://") || lowerCase.starts_with("mailto:");
-    bool isPlain = std::none_of(address.begin(), address.end(), [](char c) { return (unsigned char)c <= 32 || c == 127; });
+    bool isAllowed =
+        lowerCase.starts_with("https://") || lowerCase.starts_with("http://") || lowerCase.starts_with("mailto:");
+    bool isPlain =
+        std::none_of(address.begin(), address.end(), [](char c) { return (unsigned char)c <= 32 || c == 127; });
     if (isAllowed && isPlain) return HandToDesktop(address);
     Log::Warning("refused to open {:?}", address);
     return false;
@@ -96,14 +99,17 @@ bool LocalDevice::HandToDesktop(const std::string& address) {
     return false;
 }
 
-bool LocalDevice::ComposeMail(const std::string& subject, const std::string& body, const std::vector<std::string>& recipients,
+bool LocalDevice::ComposeMail(const std::string& subject, const std::string& body,
+                              const std::vector<std::string>& recipients,
                               const std::shared_ptr<engine::Texture>& picture) {
     if (picture) SharePicture(picture);  // addresses carry none: the player adds it
     auto escaped = [](const std::string& text) {
         std::string result;
         for (unsigned char c : text) {
-            if (std::isalnum(c) || std::string_view("-_.~@").find(char(c)) != std::string_view::npos) result += char(c);
-            else result += fmt::format("%{:02X}", c);
+            if (std::isalnum(c) || std::string_view("-_.~@").find(char(c)) != std::string_view::npos)
+                result += char(c);
+            else
+                result += fmt::format("%{:02X}", c);
         }
         return result;
     };

@@ -1,5 +1,5 @@
 #pragma once
-#include "startup/services/Device.h"
+#include "platform/Device.h"
 
 // A computer with a keyboard: it shares by way of the clipboard and opens addresses with the desktop.
 class LocalDevice : public Device {

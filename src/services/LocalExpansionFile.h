@@ -1,5 +1,5 @@
 #pragma once
-#include "startup/services/ExpansionFile.h"
+#include "platform/ExpansionFile.h"
 
 // This computer has everything from the start. With "ExpansionFile": {"late": n} among the services of
 // the settings, the file is missing for n seconds, as on a phone that still has to fetch it.

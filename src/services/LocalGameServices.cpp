@@ -6,9 +6,9 @@
 #include "engine/data/Resources.h"
 #include "foundation/Routine.h"
 #include "services/ServicePanel.h"
-#include "startup/services/Device.h"
-#include "startup/services/Notifications.h"
-#include "startup/services/SignIn.h"
+#include "platform/Device.h"
+#include "platform/Notifications.h"
+#include "platform/SignIn.h"
 
 RECORD(LocalGameServices::Achievement, void, Steps, IsReached)
 RECORD(LocalGameServices::State, void, Achievements, Scores)
@@ -89,7 +89,8 @@ void LocalGameServices::PostAchievement(const GameServicesAchievement& achieveme
 void LocalGameServices::ShowAchievementsUI() {
     std::string text;
     auto data = Resources::Load<AchievementsData>("services/achievements");
-    for (const GameServicesAchievement& achievement : data ? data->Achievements : std::vector<GameServicesAchievement>()) {
+    for (const GameServicesAchievement& achievement :
+         data ? data->Achievements : std::vector<GameServicesAchievement>()) {
         const Achievement* kept = _state.Achievements.Find(achievement.Id());
         text += fmt::format("{}: {}\n", Readable(achievement.Name), kept && kept->IsReached ? "reached" : "not yet");
     }

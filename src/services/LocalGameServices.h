@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/OrderedMap.h"
 #include "foundation/Engine.h"
-#include "startup/services/GameServices.h"
+#include "platform/GameServices.h"
 
 // Achievements and best scores of this data folder, shown as plain lists; the account is that of Google
 // Play.

@@ -29,11 +29,14 @@ void LocalInviteLinks::MakeShortLink(const Request& request, Answer<const Result
         if (request.Domain.empty()) result.Warnings = {"no domain is set: the link works on this computer only"};
         std::string code = NewIdentifier();
         if (!request.IsUnguessable) code.resize(4);
-        std::string shortLink = fmt::format("https://{}/{}", request.Domain.empty() ? "vazi.invalid" : request.Domain, code);
+        std::string shortLink =
+            fmt::format("https://{}/{}", request.Domain.empty() ? "vazi.invalid" : request.Domain, code);
         Links links = ReadKept<Links>(FileName());
         links[shortLink] = request.Link;
-        if (Keep(FileName(), links)) result.ShortLink = shortLink;
-        else result = {.Status = Result::Outcome::Failed, .Error = "the link cannot be kept"};
+        if (Keep(FileName(), links))
+            result.ShortLink = shortLink;
+        else
+            result = {.Status = Result::Outcome::Failed, .Error = "the link cannot be kept"};
         answer(result);
     });
 }
@@ -43,7 +46,9 @@ void LocalInviteLinks::Receive(const std::string& link) { Deliver(ReadKept<Links
 // The game begins to listen only when it has loaded.
 void LocalInviteLinks::Deliver(const std::string& link) {
     StandIn::Later(0, [this, link] {
-        if (OnLinkReceived.IsEmpty()) Deliver(link);
-        else OnLinkReceived(link);
+        if (OnLinkReceived.IsEmpty())
+            Deliver(link);
+        else
+            OnLinkReceived(link);
     });
 }

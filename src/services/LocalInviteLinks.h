@@ -1,5 +1,5 @@
 #pragma once
-#include "startup/services/InviteLinkService.h"
+#include "platform/InviteLinkService.h"
 
 // Short links that work between the players of this computer. One is opened with `--link ADDRESS`.
 // Told to fail with the message "cancelled", the request ends as cancelled.

@@ -31,7 +31,8 @@ void LocalNotifications::Wait(const Reminder& reminder) {
 
 void LocalNotifications::Remind(const Reminder& reminder, int plan) {
     if (plan != _plan) return;
-    std::erase_if(_state.Waiting, [&](const Reminder& other) { return other.Time == reminder.Time && other.Text == reminder.Text; });
+    std::erase_if(_state.Waiting,
+                  [&](const Reminder& other) { return other.Time == reminder.Time && other.Text == reminder.Text; });
     _state.Badge = reminder.Badge;
     Save();
     ServicePanel::Say(reminder.Title + "\n" + reminder.Text);

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "startup/services/Notifications.h"
+#include "platform/Notifications.h"
 
 // Keeps the reminders in a file and shows them while the game runs.
 class LocalNotifications final : public Notifications {

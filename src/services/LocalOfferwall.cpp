@@ -4,7 +4,9 @@
 
 void LocalOfferwall::Request(bool) {
     StandIn::Answer("Offerwall.Request", [this](const std::string* failure) {
-        if (failure) OnRequestFailed(*failure);
-        else OnAdNotAvailable(Format::Offerwall);
+        if (failure)
+            OnRequestFailed(*failure);
+        else
+            OnAdNotAvailable(Format::Offerwall);
     });
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "startup/services/Offerwall.h"
+#include "platform/Offerwall.h"
 
 // Never has an offer: the configuration leaves the offerwall off.
 class LocalOfferwall final : public Offerwall {

@@ -13,8 +13,10 @@ void LocalRewardedVideo::Load(const std::string&) {
     StandIn::Answer("RewardedVideo.Load", [this](const std::string* failure) {
         _isLoading = false;
         _isLoaded = !failure;
-        if (failure) OnFailedToLoad(Adapter, *failure);
-        else OnLoaded(Adapter);
+        if (failure)
+            OnFailedToLoad(Adapter, *failure);
+        else
+            OnLoaded(Adapter);
     });
 }
 
@@ -26,8 +28,10 @@ void LocalRewardedVideo::Show() {
         _panel = ServicePanel::Show("Advertisement", "", [this] { OnClosed(); });
         if (!_panel) return;  // told as closed already
         OnStarted();
-        if (failure) _panel->Close();
-        else Count(FilmLength);
+        if (failure)
+            _panel->Close();
+        else
+            Count(FilmLength);
     });
 }
 

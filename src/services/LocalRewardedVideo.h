@@ -1,6 +1,6 @@
 #pragma once
 #include "services/ServicePanel.h"
-#include "startup/services/RewardedVideo.h"
+#include "platform/RewardedVideo.h"
 
 // A panel that counts down in place of a film. Who closes it early gets no reward.
 class LocalRewardedVideo final : public RewardedVideo {

@@ -1,5 +1,5 @@
 #pragma once
-#include "startup/services/SignIn.h"
+#include "platform/SignIn.h"
 
 // Refuses everybody, as a device without an account does, unless "settings.json" has "signIn": true. The
 // player of this data folder then is one identity for each provider; its id is also the proof of it.

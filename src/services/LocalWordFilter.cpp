@@ -12,9 +12,10 @@
 
 namespace {
 
-const char* const ListNames[] = {
-    "_global", "arabic", "chinese", "czech", "danish", "dutch", "english", "finnish", "french", "german", "hungarian",
-    "italian", "japanese", "korean", "norwegian", "polish", "portuguese", "russian", "spanish", "swedish", "thai", "turkish"};
+const char* const ListNames[] = {"_global",  "arabic",  "chinese",   "czech",  "danish",     "dutch",
+                                 "english",  "finnish", "french",    "german", "hungarian",  "italian",
+                                 "japanese", "korean",  "norwegian", "polish", "portuguese", "russian",
+                                 "spanish",  "swedish", "thai",      "turkish"};
 
 // Characters one by one, all in the same case; places in both forms of a text agree.
 std::u32string Folded(const std::string& text) {
@@ -35,11 +36,13 @@ bool IsWrittenWithoutSpaces(char32_t character) {
 size_t Find(const std::u32string& text, const std::u32string& word, size_t from) {
     if (word.empty()) return text.npos;
     auto goesOn = [](char32_t a, char32_t b) {
-        return u_isalnum(UChar32(a)) && u_isalnum(UChar32(b)) && !IsWrittenWithoutSpaces(a) && !IsWrittenWithoutSpaces(b);
+        return u_isalnum(UChar32(a)) && u_isalnum(UChar32(b)) && !IsWrittenWithoutSpaces(a) &&
+               !IsWrittenWithoutSpaces(b);
     };
     for (size_t at = text.find(word, from); at != text.npos; at = text.find(word, at + 1)) {
         size_t end = at + word.size();
-        bool isWhole = (at == 0 || !goesOn(text[at - 1], text[at])) && (end == text.size() || !goesOn(text[end - 1], text[end]));
+        bool isWhole =
+            (at == 0 || !goesOn(text[at - 1], text[at])) && (end == text.size() || !goesOn(text[end - 1], text[end]));
         if (isWhole) return at;
     }
     return text.npos;
@@ -64,7 +67,8 @@ std::vector<std::string> LocalWordFilter::FindAll(const std::string& text, Lists
     std::u32string folded = Folded(text);
     for (const std::string& list : names)
         for (const std::string& word : WordsOf(list))
-            if (Find(folded, Folded(word), 0) != folded.npos && std::find(found.begin(), found.end(), word) == found.end())
+            if (Find(folded, Folded(word), 0) != folded.npos &&
+                std::find(found.begin(), found.end(), word) == found.end())
                 found.push_back(word);
     return found;
 }
@@ -79,7 +83,8 @@ std::string LocalWordFilter::Replace(const std::string& text, std::span<const st
     }
     icu::UnicodeString units = icu::UnicodeString::fromUTF8(text), result;
     size_t character = 0;
-    for (int i = 0; i < units.length(); i = units.moveIndex32(i, 1)) result.append(isHidden[character++] ? UChar32('*') : units.char32At(i));
+    for (int i = 0; i < units.length(); i = units.moveIndex32(i, 1))
+        result.append(isHidden[character++] ? UChar32('*') : units.char32At(i));
     std::string replaced;
     return result.toUTF8String(replaced);
 }

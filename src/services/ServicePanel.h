@@ -9,7 +9,8 @@ public:
     Ref<TextBlock> Title, Body;
     float Seconds = 0;  // of real time until it goes by itself; 0: it stays
 
-    static ServicePanel* Show(const std::string& title, const std::string& text, std::function<void()> onClosed = nullptr);
+    static ServicePanel* Show(const std::string& title, const std::string& text,
+                              std::function<void()> onClosed = nullptr);
     static void Say(const std::string& text);  // goes by itself
 
     void SetText(const std::string& text) { Body->SetText(text); }

@@ -65,7 +65,8 @@ void StandIn::Set(std::string_view operation, Behaviour behaviour) {
 void StandIn::Answer(std::string_view operation, std::function<void(const std::string*)> answer) {
     Behaviour behaviour = Of(operation);
     if (behaviour.Silent) return;
-    Later(behaviour.Late, [fail = std::move(behaviour.Fail), answer = std::move(answer)] { answer(fail ? &*fail : nullptr); });
+    Later(behaviour.Late,
+          [fail = std::move(behaviour.Fail), answer = std::move(answer)] { answer(fail ? &*fail : nullptr); });
 }
 
 void StandIn::Later(float seconds, std::function<void()> call) {

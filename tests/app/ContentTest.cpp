@@ -14,8 +14,7 @@ using namespace engine;
 TEST(Content, HasNothingThatCannotBeResolved) {
     UseGameContent();
     SceneFile::Clear();
-    for (const ContentProblem& problem : ContentCheck::Run())
-        ADD_FAILURE() << problem.ToText();
+    for (const ContentProblem& problem : ContentCheck::Run()) ADD_FAILURE() << problem.ToText();
     SceneFile::Clear();
 }
 
@@ -27,8 +26,9 @@ TEST(Content, FiftyRunsThatStopAtOnceLeaveNothingBehind) {
         Scenes::Load("skeleton");
         Loop::Frames(2);
         AssetCounts assets = CountAssets();
-        return std::tuple(SceneObjectAccess::LivingObjects(), SceneObjectAccess::LivingComponents(), TaskRunner::Count(),
-                          PhysicsWorld::Get().Library().GetBodyCount(), assets.Meshes, assets.Materials, assets.Textures);
+        return std::tuple(SceneObjectAccess::LivingObjects(), SceneObjectAccess::LivingComponents(),
+                          TaskRunner::Count(), PhysicsWorld::Get().Library().GetBodyCount(), assets.Meshes,
+                          assets.Materials, assets.Textures);
     };
     auto first = countsAfterARun(60);  // with the templates and pictures, which stay
     for (int frames = 1; frames <= 50; ++frames) ASSERT_EQ(countsAfterARun(frames), first) << frames;

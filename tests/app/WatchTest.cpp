@@ -8,7 +8,8 @@
 using namespace engine;
 
 TEST(Watch, FollowsAValueFromTheObjectsFirstFrameOn) {
-    Watch height("Vazi/Body:Position.y"), mass("Body:Rigidbody.Mass"), active("Vazi:active"), wrong("Vazi/Body:Rigidbody.Taste");
+    Watch height("Vazi/Body:Position.y"), mass("Body:Rigidbody.Mass"), active("Vazi:active"),
+        wrong("Vazi/Body:Rigidbody.Taste");
     EXPECT_EQ(height.Read(), "");
 
     SceneObject* vazi = SceneObject::Create("Vazi");

@@ -84,18 +84,21 @@ protected:
     }
 
     // ---- asking ----
-    template <class T> ResultOf<T> Try(const RoutineOf<T>& operation) {
+    template <class T>
+    ResultOf<T> Try(const RoutineOf<T>& operation) {
         auto run = operation.Run();
         while (!run->IsResolved()) Frames(1);
         return run->Result();
     }
-    template <class T> T Ask(const RoutineOf<T>& operation) {
+    template <class T>
+    T Ask(const RoutineOf<T>& operation) {
         ResultOf<T> result = Try(operation);
         EXPECT_TRUE(result.IsSuccess()) << NameOf(result.AsFailure().Code) << " " << result.AsFailure().Message;
         return result.AsValue();
     }
     // Something that can be had once: `show` writes what the reply says into the wallet.
-    template <class T, class F> T Claim(const std::string& what, const RoutineOf<T>& operation, F show) {
+    template <class T, class F>
+    T Claim(const std::string& what, const RoutineOf<T>& operation, F show) {
         T given = Ask(operation);
         show(given);
         ExpectSameWallet(what);
@@ -122,7 +125,8 @@ protected:
         auto stored = AtTheBackend();
         auto amounts = [](const Data::User::Server& player) {
             const Data::User::CurrencyData& wallet = player.Currencies;
-            return std::tuple(wallet.Ruvizaz, wallet.Rez, wallet.DailyTicket, wallet.WeeklyTicket, player.XP, player.Level);
+            return std::tuple(wallet.Ruvizaz, wallet.Rez, wallet.DailyTicket, wallet.WeeklyTicket, player.XP,
+                              player.Level);
         };
         EXPECT_EQ(amounts(Shown()), amounts(*stored)) << after;
     }
@@ -151,11 +155,17 @@ Level::EndResponse FirstWeek::PlayRun(Data::Level::StartLevelData start, float d
     start.LunsaSkin = Shown().Skins.LunsaCurrentSkin;
     Level::BeginResponse begun = Ask(Level::Begin(start));
     EXPECT_EQ(begun.CurrentGameplayValues.size(), 31u);
-    Level::PlayedRun run{.Distance = distance, .GameTime = distance / 250,
-                         .CheckpointPerformances = {Data::Level::CheckpointGrade::Gold, Data::Level::CheckpointGrade::Silver}};
+    Level::PlayedRun run{
+        .Distance = distance,
+        .GameTime = distance / 250,
+        .CheckpointPerformances = {Data::Level::CheckpointGrade::Gold, Data::Level::CheckpointGrade::Silver}};
     using Data::Statistic::Stat;
-    run.Stats = {{Stat::FansHit, 20}, {Stat::OrbCollected, 60}, {Stat::MagnetCollected, 2}, {Stat::GhostCollected, 1},
-                 {Stat::CurrencyMultiplierCollected, 2}, {Stat::EventFinished, 1}};
+    run.Stats = {{Stat::FansHit, 20},
+                 {Stat::OrbCollected, 60},
+                 {Stat::MagnetCollected, 2},
+                 {Stat::GhostCollected, 1},
+                 {Stat::CurrencyMultiplierCollected, 2},
+                 {Stat::EventFinished, 1}};
     auto player = AtTheBackend();
     for (const auto& [id, mission] : player->LootBoxMissions)
         if (mission->LevelGUID == start.LevelID) run.LootBoxCollected.push_back(mission);
@@ -169,8 +179,11 @@ Level::EndResponse FirstWeek::PlayRun(Data::Level::StartLevelData start, float d
     EXPECT_TRUE(Try(Level::End(begun.SessionID, run)).IsFailure());
     ExpectSameWallet("the same run again");
     if (start.EventID.empty() && start.ChallengeID.empty())
-        Ask(Ghost::SaveGhost({.Type = Data::Level::GhostDataType::Analytic, .LevelID = start.LevelID, .Seed = 7,
-                              .Distance = Config().Level.DistanceModifier * distance, .ClientVersion = 160,
+        Ask(Ghost::SaveGhost({.Type = Data::Level::GhostDataType::Analytic,
+                              .LevelID = start.LevelID,
+                              .Seed = 7,
+                              .Distance = Config().Level.DistanceModifier * distance,
+                              .ClientVersion = 160,
                               .Ghost = PlaybackData::VaziPlaybackData{.Snapshots = {{.Time = 1}}}.Write()}));
     if (end.OfferAd)
         Claim("boost of a run", AdBoost::ApplyAdBoostSessionResultRequest(),
@@ -238,7 +251,8 @@ void FirstWeek::PlayEvents() {
         if (!isOpen || Shown().Currencies.DailyTicket == 0 || Shown().Currencies.WeeklyTicket == 0) continue;
         PlayRun({.LevelID = event->LevelGUID, .EventID = event->GUID}, 9000);
         ++Done["event"];
-        if (event->Type == Data::Event::EventType::Daily && Shown().Currencies.Rez >= Config().Events.TicketRefillRezCost)
+        if (event->Type == Data::Event::EventType::Daily &&
+            Shown().Currencies.Rez >= Config().Events.TicketRefillRezCost)
             Claim("refill", Event::RefillEventTicketsRequest(event->Type), [](const auto& refill) {
                 Show(CurrencyType::DailyTicket, refill.TotalTicketAmount);
                 Show(CurrencyType::Rez, refill.RezBalance);
@@ -258,7 +272,8 @@ void FirstWeek::MeetPeople() {
     // One friend is challenged; the others have a hand free for a challenge of their own.
     std::string level = Json::Text(Start.Levels[3], "GUID");
     for (const auto& [id, known] : Ask(Friend::GetFriends()).UserFriends.Friends) {
-        if (Try(Challenge::Request({.FriendID = id, .LevelGUID = level, .Score = 3000})).IsSuccess()) ++Done["challenge sent"];
+        if (Try(Challenge::Request({.FriendID = id, .LevelGUID = level, .Score = 3000})).IsSuccess())
+            ++Done["challenge sent"];
         break;
     }
     using Data::Challenge::ChallengeState;
@@ -287,11 +302,14 @@ void FirstWeek::ClaimObjectives() {
 
 void FirstWeek::ClaimAchievements() {
     std::vector<int> reached;
-    for (const auto& achievement : Ask(User::UpdateStatsAndTutorials(Shown().Stats, Shown().Tutorials)).ClaimableAchievements)
+    for (const auto& achievement :
+         Ask(User::UpdateStatsAndTutorials(Shown().Stats, Shown().Tutorials)).ClaimableAchievements)
         // What is paid counts for this one, which can then be claimed again.
-        if (achievement->StatType != Data::Statistic::Stat::RuvizazCollected) reached.push_back(int(achievement->StatType));
+        if (achievement->StatType != Data::Statistic::Stat::RuvizazCollected)
+            reached.push_back(int(achievement->StatType));
     if (!reached.empty())
-        Claim("achievement", User::ClaimAchievementRewards(reached), [](const auto& paid) { Show(paid.RuvizazBalance, paid.RezBalance); });
+        Claim("achievement", User::ClaimAchievementRewards(reached),
+              [](const auto& paid) { Show(paid.RuvizazBalance, paid.RezBalance); });
 }
 
 }  // namespace
@@ -301,16 +319,20 @@ TEST_F(FirstWeek, IsShownAsTheBackendHasItAndPaidOnce) {
     std::string player = UserManager::Instance()->User->BackendPlayerID;
     Ask(User::UpdateConsent(Consent::Accepted, Consent::Rejected));
     Ask(User::ChangeName("Ada"));
-    for (int lesson = 0; lesson < 3; ++lesson) PlayRun({.LevelID = Json::Text(Start.Levels[size_t(lesson)], "GUID")}, 400);
+    for (int lesson = 0; lesson < 3; ++lesson)
+        PlayRun({.LevelID = Json::Text(Start.Levels[size_t(lesson)], "GUID")}, 400);
     Shown().Tutorials.CompletedTutorials = Data::Tutorial::TutorialSection(1 + 2 + 4 + 1024 + 2048);
     Ask(User::UpdateStatsAndTutorials(Shown().Stats, Shown().Tutorials));
-    Claim("free Rez", Tutorial::ClaimTutorialFreeRezRequest(), [](const auto& gift) { Show(CurrencyType::Rez, gift.RezTotal); });
+    Claim("free Rez", Tutorial::ClaimTutorialFreeRezRequest(),
+          [](const auto& gift) { Show(CurrencyType::Rez, gift.RezTotal); });
 
     for (int day = 0; day < 7; ++day) {
         SCOPED_TRACE(day);
-        Claim("daily reward", DailyReward::Claim(), [](const auto& reward) { Show(reward.RuvizazBalance, reward.RezBalance); });
+        Claim("daily reward", DailyReward::Claim(),
+              [](const auto& reward) { Show(reward.RuvizazBalance, reward.RezBalance); });
         for (size_t i = 3; i < Start.Levels.size(); ++i)
-            if (Json::Integer(Start.Levels[i], "UnlockLevel") <= Shown().Level && Json::Integer(Start.Levels[i], "Celebration") == 0)
+            if (Json::Integer(Start.Levels[i], "UnlockLevel") <= Shown().Level &&
+                Json::Integer(Start.Levels[i], "Celebration") == 0)
                 PlayRun({.LevelID = Json::Text(Start.Levels[i], "GUID")}, 4000 + 500.f * float(day));
         PlayEvents();
         OpenBoxes();
@@ -328,8 +350,8 @@ TEST_F(FirstWeek, IsShownAsTheBackendHasItAndPaidOnce) {
     EXPECT_EQ(UserManager::Instance()->User->BackendPlayerID, player);
     EXPECT_GE(Shown().Level, 5);
     for (const char* what : {"run", "boost of a run", "box", "mission", "upgrade", "purchase", "offered item", "event",
-                             "event's reward", "friend", "challenge sent", "challenge answered", "challenge accepted", "objective",
-                             "challenge's reward", "fan chest", "refill", "achievement"})
+                             "event's reward", "friend", "challenge sent", "challenge answered", "challenge accepted",
+                             "objective", "challenge's reward", "fan chest", "refill", "achievement"})
         EXPECT_GT(Done[what], 0) << what;
 }
 
@@ -356,7 +378,8 @@ TEST_F(FirstWeek, TheFirstStepsCanBeBrokenOffAnywhere) {
         return once([&] { return Level::End(session, run); });
     };
     step(std::function([] { return User::UpdateConsent(Consent::Accepted, Consent::Rejected); }));
-    int earned = play(0, {.Distance = 50, .GameTime = 9}).RuvizazAwarded + play(1, {.Distance = 50, .GameTime = 9}).RuvizazAwarded;
+    int earned = play(0, {.Distance = 50, .GameTime = 9}).RuvizazAwarded +
+                 play(1, {.Distance = 50, .GameTime = 9}).RuvizazAwarded;
     auto mission = step(std::function([] { return LootBox::LootBoxGenerateMission(); })).NewMissionData;
     Level::EndResponse third = play(2, {.LootBoxCollected = {mission}, .Distance = 900, .GameTime = 9});
     ASSERT_EQ(third.NewLootBoxes.size(), 1u);
@@ -397,7 +420,8 @@ TEST_F(FirstWeek, BeginsAnewWithoutTheDatabaseOrWithoutThePlayersFile) {
 TEST_F(FirstWeek, AKilledProgramLosesNothingAndGetsNothingTwice) {
     Launch();
     std::string player = UserManager::Instance()->User->BackendPlayerID;
-    Ask(Backend::Request::Ask<Response>("Cheats", Data::Cheat::CheatType::GainRez, Data::Cheat::InventoryData{.Amount = 1'000'000}));
+    Ask(Backend::Request::Ask<Response>("Cheats", Data::Cheat::CheatType::GainRez,
+                                        Data::Cheat::InventoryData{.Amount = 1'000'000}));
     Kill();
     int rez = 1'000'000;
     // Ever later, and at least until it has got as far as buying something.
@@ -407,7 +431,8 @@ TEST_F(FirstWeek, AKilledProgramLosesNothingAndGetsNothingTwice) {
             itimerval timer{{}, {delay / 1000, delay % 1000 * 1000}};  // its signal ends the process
             setitimer(ITIMER_REAL, &timer, nullptr);
             for (Launch();;) {
-                Ask(Shop::BuyGoodRequest({.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ"}));  // 100 for 10 Rez
+                Ask(Shop::BuyGoodRequest(
+                    {.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ"}));  // 100 for 10 Rez
                 Ask(Shop::ConsumePurchasedGoodsRequest());
             }
         }

@@ -22,7 +22,9 @@ public:
 
     // For events by their key, for other requests by NameOf; a whole reply. Without one nobody answers.
     void On(const std::string& request, Script answer) { _scripts[request] = std::move(answer); }
-    void On(const std::string& request, JsonTree reply) { On(request, [reply](const BackendRequest&) { return reply; }); }
+    void On(const std::string& request, JsonTree reply) {
+        On(request, [reply](const BackendRequest&) { return reply; });
+    }
 
     int Count(const std::string& request) const {
         return int(std::ranges::count(Sent, request, [](const BackendRequest& sent) { return NameOf(sent); }));
@@ -84,7 +86,9 @@ public:
     void ShowLevelUp(const Data::User::LevelUpData& levelUp, bool canShowLinkReminder) override {
         Shown.push_back("level " + std::to_string(levelUp.Level) + (canShowLinkReminder ? " and reminder" : ""));
     }
-    void ShowOneTimeOffer(const Data::Shop::ShopItemInfo& offer) override { Shown.push_back("offer " + offer.ShortCode); }
+    void ShowOneTimeOffer(const Data::Shop::ShopItemInfo& offer) override {
+        Shown.push_back("offer " + offer.ShortCode);
+    }
     void PostAchievement(const std::string& name) override { Achievements.push_back(name); }
 };
 

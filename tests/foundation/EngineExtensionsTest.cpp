@@ -55,9 +55,14 @@ TEST_F(EngineExtensionsTest, FindsAndPlacesChildren) {
     EXPECT_EQ(FindChildrenRecursive(*parent, "b"), (std::vector{inner, b}));
     EXPECT_EQ(FindChild(*parent, "c"), nullptr);
 
-    struct Case { TextAlignment Alignment; float First, Second; };
-    for (auto [alignment, first, second] : {Case{TextAlignment::Left, 0, 10}, {TextAlignment::Center, -5, 5},
-                                            {TextAlignment::Right, -30, -20}, {TextAlignment::Top, -30, -20}}) {
+    struct Case {
+        TextAlignment Alignment;
+        float First, Second;
+    };
+    for (auto [alignment, first, second] : {Case{TextAlignment::Left, 0, 10},
+                                            {TextAlignment::Center, -5, 5},
+                                            {TextAlignment::Right, -30, -20},
+                                            {TextAlignment::Top, -30, -20}}) {
         SpreadLocalPosition({a, b}, {0, 1, 0}, 10, alignment);
         EXPECT_EQ(a->LocalPosition(), Vector2(first, 1));
         EXPECT_EQ(b->LocalPosition(), Vector2(second, 1));
@@ -72,7 +77,9 @@ TEST_F(EngineExtensionsTest, HandlesLists) {
     std::string order;
     For(numbers, [&](int index, int number) { order += std::to_string(index) + ":" + std::to_string(number) + " "; });
     EXPECT_EQ(order, "4:5 3:3 2:3 1:3 0:1 ");
-    For(numbers, [&](int number) { if (number != 3) std::erase(numbers, number); });
+    For(numbers, [&](int number) {
+        if (number != 3) std::erase(numbers, number);
+    });
     EXPECT_EQ(numbers, (Numbers{3, 3, 3}));
 
     // Every order comes up, and the shared source is left alone.

@@ -9,15 +9,18 @@ namespace {
 std::string Order;
 
 // Things that last as long as the test.
-struct Thing { char Name; };
+struct Thing {
+    char Name;
+};
 std::vector<std::unique_ptr<Thing>> Things;
 Thing* Make() {
     Things.push_back(std::make_unique<Thing>(char('a' + Things.size())));
     return Things.back().get();
 }
 Pool<Thing*> MakePool(int capacity = -1) {
-    return Pool<Thing*>(Make, [](Thing* t) { Order += std::string("+") + t->Name; },
-                        [](Thing* t) { Order += std::string("-") + t->Name; }, capacity);
+    return Pool<Thing*>(
+        Make, [](Thing* t) { Order += std::string("+") + t->Name; },
+        [](Thing* t) { Order += std::string("-") + t->Name; }, capacity);
 }
 
 class Drop : public Component, public IPoolable {

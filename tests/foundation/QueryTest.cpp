@@ -7,7 +7,9 @@
 using namespace Query;
 
 namespace {
-struct Shape { virtual ~Shape() = default; };
+struct Shape {
+    virtual ~Shape() = default;
+};
 struct Circle : Shape {};
 using Numbers = std::vector<int>;
 int ByTens(int a, int b) { return a / 10 - b / 10; }

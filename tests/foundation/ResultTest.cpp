@@ -23,18 +23,27 @@ TEST(ResultTest, TellsSuccessFailureAndPendingApart) {
 
 TEST(FailureTest, HasOneListOfCodes) {
     EXPECT_EQ(EnumInfo<FailureCodes>::Count(), 199);
-    std::pair<FailureCodes, int> ends[] = {
-        {FailureCodes::FeatureDisabled, 12}, {FailureCodes::Currency_NotEnoughWeeklyTicket, 53},
-        {FailureCodes::BackendSdk_ResponseError, 103}, {FailureCodes::Social_GooglePlay_FailedToGetAuthCode, 252},
-        {FailureCodes::Server_FailedToSetClaimedLinkReward, 324}, {FailureCodes::Client_FailedToSetData, 402},
-        {FailureCodes::Friend_OtherUserMaxFriendReached, 511}, {FailureCodes::Challenge_RewardAlreadyCollected, 610},
-        {FailureCodes::Challenge_IncompatibleClient, 612}, {FailureCodes::Equipment_Update, 713},
-        {FailureCodes::LootBox_NoFreeSlots, 823}, {FailureCodes::Deck_EquipmentStockUpdateFail, 909},
-        {FailureCodes::Level_PatternLoadFail, 1009}, {FailureCodes::Event_IncompatibleClient, 1105},
-        {FailureCodes::Ghost_NotCompatible, 1204}, {FailureCodes::Skin_AllCopiesAcquired, 1311},
-        {FailureCodes::Rewards_BundleNotFound, 1404}, {FailureCodes::Objectives_RefillNotReady, 1505},
-        {FailureCodes::DailyRewards_FailedToUpdateTimes, 1601}, {FailureCodes::Achievements_Reset, 1706},
-        {FailureCodes::Shop_OfferUnavailableAtTier, 1822}};
+    std::pair<FailureCodes, int> ends[] = {{FailureCodes::FeatureDisabled, 12},
+                                           {FailureCodes::Currency_NotEnoughWeeklyTicket, 53},
+                                           {FailureCodes::BackendSdk_ResponseError, 103},
+                                           {FailureCodes::Social_GooglePlay_FailedToGetAuthCode, 252},
+                                           {FailureCodes::Server_FailedToSetClaimedLinkReward, 324},
+                                           {FailureCodes::Client_FailedToSetData, 402},
+                                           {FailureCodes::Friend_OtherUserMaxFriendReached, 511},
+                                           {FailureCodes::Challenge_RewardAlreadyCollected, 610},
+                                           {FailureCodes::Challenge_IncompatibleClient, 612},
+                                           {FailureCodes::Equipment_Update, 713},
+                                           {FailureCodes::LootBox_NoFreeSlots, 823},
+                                           {FailureCodes::Deck_EquipmentStockUpdateFail, 909},
+                                           {FailureCodes::Level_PatternLoadFail, 1009},
+                                           {FailureCodes::Event_IncompatibleClient, 1105},
+                                           {FailureCodes::Ghost_NotCompatible, 1204},
+                                           {FailureCodes::Skin_AllCopiesAcquired, 1311},
+                                           {FailureCodes::Rewards_BundleNotFound, 1404},
+                                           {FailureCodes::Objectives_RefillNotReady, 1505},
+                                           {FailureCodes::DailyRewards_FailedToUpdateTimes, 1601},
+                                           {FailureCodes::Achievements_Reset, 1706},
+                                           {FailureCodes::Shop_OfferUnavailableAtTier, 1822}};
     for (auto [code, number] : ends) EXPECT_EQ(int(code), number) << NameOf(code);
     EXPECT_EQ(NameOf(FailureCodes::Server_NameTaken), "Server_NameTaken");
     EXPECT_EQ(NameOf(FailureCodes(303)), "303");
@@ -51,8 +60,10 @@ TEST(FailureTest, TellsKindsOfExceptionsApart) {
         }
         return FailureCodes::Disabled;
     };
-    EXPECT_EQ(codeOf([] { throw std::system_error(std::make_error_code(std::errc::timed_out)); }), FailureCodes::Timeout);
-    EXPECT_EQ(codeOf([] { throw std::system_error(std::make_error_code(std::errc::operation_canceled)); }), FailureCodes::Canceled);
+    EXPECT_EQ(codeOf([] { throw std::system_error(std::make_error_code(std::errc::timed_out)); }),
+              FailureCodes::Timeout);
+    EXPECT_EQ(codeOf([] { throw std::system_error(std::make_error_code(std::errc::operation_canceled)); }),
+              FailureCodes::Canceled);
     EXPECT_EQ(codeOf([] { Json::Parse("{"); }), FailureCodes::Json);
     EXPECT_EQ(codeOf([] { Json::Deserialize<int>("[]"); }), FailureCodes::Json);
     EXPECT_EQ(codeOf([] { JsonTree(3).at("key"); }), FailureCodes::Json);

@@ -15,8 +15,10 @@ RoutineOf<char> Script(std::string letters, int* starts = nullptr) {
         if (at == letters.size()) return Routine::Progress::Ended;
         char letter = letters[at++];
         if (letter == '.') return Routine::Progress::Pending;
-        if (letter == 'f') result = Failure{FailureCodes::Json, "broken"};
-        else result = letter;
+        if (letter == 'f')
+            result = Failure{FailureCodes::Json, "broken"};
+        else
+            result = letter;
         return Routine::Progress::Given;
     });
 }
@@ -31,7 +33,8 @@ std::string Letter(const ResultOf<std::vector<ResultOf<char>>>& all) {
 char Letter(const ResultOf<>& result) { return result.IsSuccess() ? 's' : result.IsFailure() ? 'f' : '.'; }
 
 // Runs it to its end, one letter per step.
-template <class T> std::string Trace(const RoutineOf<T>& routine) {
+template <class T>
+std::string Trace(const RoutineOf<T>& routine) {
     std::string trace;
     RoutineRun<T> run(routine);
     ResultOf<T> result;
@@ -139,11 +142,13 @@ TEST_F(RoutineTest, IsResolvedOneStepAfterItsOutcome) {
 TEST_F(RoutineTest, CallbacksStartFurtherRoutinesInTheSamePass) {
     std::string order;
     for (int i = 0; i < 100; ++i)
-        Routine::Success().Match([&] {
-            order += 'a';
-            Routine::Success().Do([&] { order += 'b'; }).Run();
-            Routine::Success().Do([&] { order += 'c'; }).Run(Routine::Updates::Late);
-        }).Run();
+        Routine::Success()
+            .Match([&] {
+                order += 'a';
+                Routine::Success().Do([&] { order += 'b'; }).Run();
+                Routine::Success().Do([&] { order += 'c'; }).Run(Routine::Updates::Late);
+            })
+            .Run();
     Loop::Frames(1);
     std::string expected = std::string(100, 'a') + std::string(100, 'b') + std::string(100, 'c');
     EXPECT_EQ(order, expected);
@@ -179,11 +184,13 @@ TEST_F(RoutineTest, TheReplyReachesOnlyTheLiving) {
 
 TEST_F(RoutineTest, ClosesItsSourcesWithItsEnd) {
     auto held = std::make_shared<int>();
-    auto source = [held] { return RoutineOf<>([mine = std::weak_ptr(held), open = std::shared_ptr<int>()](auto& result) mutable {
-        open = mine.lock();
-        result = Result::Success();
-        return Routine::Progress::Given;
-    }); };
+    auto source = [held] {
+        return RoutineOf<>([mine = std::weak_ptr(held), open = std::shared_ptr<int>()](auto& result) mutable {
+            open = mine.lock();
+            result = Result::Success();
+            return Routine::Progress::Given;
+        });
+    };
     auto chained = source().Chain([] { return Routine::Success(); }).Run();
     auto delayed = source().Delay(0s).Run();
     Loop::Frames(1);

@@ -9,7 +9,9 @@ namespace {
 class TimeHelperTest : public testing::Test {
 protected:
     void SetUp() override {
-        TimeHelper::GetString = [](std::string_view key) { return std::string(1, char(key[7] + 32)); };  // Common_Day: d
+        TimeHelper::GetString = [](std::string_view key) {
+            return std::string(1, char(key[7] + 32));
+        };  // Common_Day: d
         TimeHelper::Language = [this] { return _language; };
     }
     void TearDown() override {
@@ -28,10 +30,17 @@ protected:
 }  // namespace
 
 TEST_F(TimeHelperTest, WritesTimeSpans) {
-    struct Case { TimeSpan Span; const char *Short, *Long; };
-    for (auto [span, brief, full] : {Case{26h + 3min + 4s, "1d 02h", "1d 02h 03m 04s"}, {2h + 5s, "2h 00m", "2h 00m 05s"},
-                                     {3min + 4s, "3m 04s", "3m 04s"}, {24h, "1d 00h", "1d 00h 00m 00s"}, {4s, "4s", "4s"},
-                                     {0s, "0s", "0s"}, {-4s, "-4s", "-4s"}}) {
+    struct Case {
+        TimeSpan Span;
+        const char *Short, *Long;
+    };
+    for (auto [span, brief, full] : {Case{26h + 3min + 4s, "1d 02h", "1d 02h 03m 04s"},
+                                     {2h + 5s, "2h 00m", "2h 00m 05s"},
+                                     {3min + 4s, "3m 04s", "3m 04s"},
+                                     {24h, "1d 00h", "1d 00h 00m 00s"},
+                                     {4s, "4s", "4s"},
+                                     {0s, "0s", "0s"},
+                                     {-4s, "-4s", "-4s"}}) {
         EXPECT_EQ(Plain(TimeHelper::FormatTimeSpan(span, true)), brief);
         EXPECT_EQ(Plain(TimeHelper::FormatTimeSpan(span, false)), full);
     }
@@ -51,8 +60,14 @@ TEST_F(TimeHelperTest, WritesTimeSpans) {
 
 TEST_F(TimeHelperTest, WritesRunTimes) {
     GermanSystem comma;
-    for (auto [time, text] : {std::pair(75.5f, "01:15.500"), {125.125f, "02:05.125"}, {3725.f, "62:05.000"}, {59.25f, "59.250"},
-                              {60.f, "60.000"}, {60.5f, "01:00.500"}, {119.9996f, "02:00.000"}, {0.f, "00.000"}})
+    for (auto [time, text] : {std::pair(75.5f, "01:15.500"),
+                              {125.125f, "02:05.125"},
+                              {3725.f, "62:05.000"},
+                              {59.25f, "59.250"},
+                              {60.f, "60.000"},
+                              {60.5f, "01:00.500"},
+                              {119.9996f, "02:00.000"},
+                              {0.f, "00.000"}})
         EXPECT_EQ(TimeHelper::FormatResultTime(time), text);
     EXPECT_EQ(TimeHelper::FormatGameplayTime(5.5f), "5.50s");
     EXPECT_EQ(TimeHelper::FormatGameplayTime(125.7f), "2m05s");
@@ -60,11 +75,19 @@ TEST_F(TimeHelperTest, WritesRunTimes) {
 }
 
 TEST_F(TimeHelperTest, WritesEventTimes) {
-    struct Case { const char* Language; float Time; const char *Short, *Long; };
-    for (auto [language, time, brief, full] : {Case{"eng", 185, "3min05s", "3 minutes 05 seconds"}, {"eng", 120, "2min", "2 minutes"},
-                                               {"eng", 45, "45s", " 45 seconds"}, {"eng", 60, "60s", " 60 seconds"},
-                                               {"fra", 185, "3min05s", "3 minutes 05s"}, {"deu", 185, "3m05s", "3m 05s"},
-                                               {"eng", 0, "", ""}, {"eng", INFINITY, "", ""}}) {
+    struct Case {
+        const char* Language;
+        float Time;
+        const char *Short, *Long;
+    };
+    for (auto [language, time, brief, full] : {Case{"eng", 185, "3min05s", "3 minutes 05 seconds"},
+                                               {"eng", 120, "2min", "2 minutes"},
+                                               {"eng", 45, "45s", " 45 seconds"},
+                                               {"eng", 60, "60s", " 60 seconds"},
+                                               {"fra", 185, "3min05s", "3 minutes 05s"},
+                                               {"deu", 185, "3m05s", "3m 05s"},
+                                               {"eng", 0, "", ""},
+                                               {"eng", INFINITY, "", ""}}) {
         _language = language;
         EXPECT_EQ(TimeHelper::FormatEventTime(time), brief);
         EXPECT_EQ(TimeHelper::FormatEventTime(time, true), full);
@@ -94,7 +117,9 @@ TEST(TimeSpanTest, WritesItsStandardForm) {
 }
 
 TEST(ColorGradientTest, BlendsAlongThePhase) {
-    auto near = [](Color a, Color b) { return std::abs(a.R - b.R) + std::abs(a.G - b.G) + std::abs(a.B - b.B) < 1e-3f && a.A == b.A; };
+    auto near = [](Color a, Color b) {
+        return std::abs(a.R - b.R) + std::abs(a.G - b.G) + std::abs(a.B - b.B) < 1e-3f && a.A == b.A;
+    };
     EXPECT_EQ(ColorGradient::GetRainbowColor(0), Color::FromHex(0xff41dfff));
     EXPECT_EQ(ColorGradient::GetRainbowColor(0.5f), Color::FromHex(0x2bff27ff));
     EXPECT_TRUE(near(ColorGradient::GetRainbowColor(2), ColorGradient::GetRainbowColor(0)));

@@ -8,7 +8,10 @@ using Rules = Array::ResizeRules;
 }  // namespace
 
 TEST(WArrayTest, GrowsByItsRule) {
-    struct Case { Array Start; std::vector<int> Capacities; };
+    struct Case {
+        Array Start;
+        std::vector<int> Capacities;
+    };
     Case cases[] = {{Array(), {1, 2, 4, 4, 8}},
                     {Array(0, Rules::Multiply, 3, 100), {1, 3, 3, 9, 9}},
                     {Array(3, Rules::Multiply, 2, 1), {3, 3, 3, 4, 5}},

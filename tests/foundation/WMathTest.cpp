@@ -16,7 +16,8 @@ TEST(WMathTest, Wraps) {
     EXPECT_EQ(PositiveModulus(std::numeric_limits<int>::min(), -1), 0);
     EXPECT_EQ(WMath::Wrap(-0.5f, 2.f), 1.5f);
     EXPECT_EQ(WMath::Wrap(3.f, 1.f, 1.f), 1.f);
-    for (auto [angle, wrapped] : {std::pair(180.f, 180.f), {190.f, -170.f}, {-190.f, 170.f}, {540.f, 180.f}, {-540.f, -180.f}})
+    for (auto [angle, wrapped] :
+         {std::pair(180.f, 180.f), {190.f, -170.f}, {-190.f, 170.f}, {540.f, 180.f}, {-540.f, -180.f}})
         EXPECT_EQ(ClampWrapAngleDeg(angle), wrapped);
     EXPECT_NEAR(ClampWrapAngleRad(4), 4 - 2 * Pi, 1e-6);
 }
@@ -87,5 +88,6 @@ TEST(WMathTest, Interpolates) {
         EXPECT_TRUE(Same(CubicInterpolation(p1, p2, p3, p4, t), p2 + (p3 - p2) * t));
         EXPECT_TRUE(Same(HermiteInterpolation(p1, p2, p3, p4, t, 0, 0), p2 + (p3 - p2) * t));
     }
-    EXPECT_FLOAT_EQ(HermiteInterpolation(0.f, 1.f, 2.f, 0.f, 0.5f, 0.5f, 0.2f), 1.5f + (1.f * 0.5f - (0.6f - 0.4f * 2) * 0.5f) / 8);
+    EXPECT_FLOAT_EQ(HermiteInterpolation(0.f, 1.f, 2.f, 0.f, 0.5f, 0.5f, 0.2f),
+                    1.5f + (1.f * 0.5f - (0.6f - 0.4f * 2) * 0.5f) / 8);
 }

@@ -19,7 +19,8 @@ class WPathTest : public testing::Test {
 protected:
     void TearDown() override { Loop::Clear(); }
 
-    static WPath* MakePath(std::vector<Vector2> places, CurveType curve = CurveType::Linear, bool loop = false, bool pingPong = false) {
+    static WPath* MakePath(std::vector<Vector2> places, CurveType curve = CurveType::Linear, bool loop = false,
+                           bool pingPong = false) {
         return SceneObject::Create("path")->Add<WPath>([&](WPath& path) {
             path.SetLoop(loop);
             path.SetPingPong(pingPong);
@@ -43,7 +44,11 @@ protected:
     }
 };
 
-struct Place { Vector2 Point; int Index, Direction; float Share; };
+struct Place {
+    Vector2 Point;
+    int Index, Direction;
+    float Share;
+};
 Place At(WPath* path, float ratio) {
     Place place;
     place.Point = path->GetPoint(ratio, false, place.Index, place.Direction, place.Share);
@@ -74,10 +79,18 @@ TEST_F(WPathTest, AnswersBySharesOfItsLength) {
 }
 
 TEST_F(WPathTest, StepsFromNodeToNode) {
-    struct Case { bool Loop, PingPong; int From, Direction, To, NewDirection; };
-    for (auto [loop, pingPong, from, direction, to, newDirection] :
-         {Case{false, false, 2, 1, -1, 1}, {true, false, 2, 1, 0, 1}, {false, true, 2, 1, 1, -1}, {true, true, 2, 1, 1, -1},
-          {false, false, 0, -1, -1, -1}, {true, false, 0, -1, 2, -1}, {false, true, 0, -1, -1, -1}, {true, true, 0, -1, 1, 1}}) {
+    struct Case {
+        bool Loop, PingPong;
+        int From, Direction, To, NewDirection;
+    };
+    for (auto [loop, pingPong, from, direction, to, newDirection] : {Case{false, false, 2, 1, -1, 1},
+                                                                     {true, false, 2, 1, 0, 1},
+                                                                     {false, true, 2, 1, 1, -1},
+                                                                     {true, true, 2, 1, 1, -1},
+                                                                     {false, false, 0, -1, -1, -1},
+                                                                     {true, false, 0, -1, 2, -1},
+                                                                     {false, true, 0, -1, -1, -1},
+                                                                     {true, true, 0, -1, 1, 1}}) {
         WPath* path = MakePath({{0, 0}, {1, 0}, {2, 0}}, CurveType::Linear, loop, pingPong);
         EXPECT_EQ(path->GetNextNode(from, direction), to != -1);
         EXPECT_TRUE(from == to && direction == newDirection) << loop << pingPong << from;
@@ -91,18 +104,21 @@ TEST_F(WPathTest, KeepsTablesOfEvenSteps) {
     // Any curve: exact ends, and no step much shorter or longer than the others.
     for (float length = 1; length < 3000; length = length * 1.07f + 0.3f)
         for (Vector2 last : {Vector2(2, 0), Vector2(1.5f, 1), Vector2(1, -1)}) {
-            WPath* path = MakePath({{0, 0}, {length, 0}, last * length}, length < 500 ? CurveType::HermiteInterpolation : CurveType::Bezier);
+            WPath* path = MakePath({{0, 0}, {length, 0}, last * length},
+                                   length < 500 ? CurveType::HermiteInterpolation : CurveType::Bezier);
             const auto& table = path->First()->LUT;
             EXPECT_TRUE(table.front() == Vector2(0, 0) && table.back() == Vector2(length, 0));
             float even = path->First()->PixelDistance / float(table.size() - 1);
             for (size_t i = 1; i < table.size(); ++i)
-                EXPECT_NEAR(glm::distance(table[i], table[i - 1]) / even, 1, 0.35) << length << " " << i << " of " << table.size();
+                EXPECT_NEAR(glm::distance(table[i], table[i - 1]) / even, 1, 0.35)
+                    << length << " " << i << " of " << table.size();
             Destroy(&path->Node());
         }
 }
 
 TEST_F(WPathTest, BearsAnyFile) {
-    WPath* path = MakePath({{0, 0}, {1e6f, 0}, {1e6f, 1e-3f}, {NAN, 3}, {1e30f, 1e30f}}, CurveType::HermiteInterpolation);
+    WPath* path =
+        MakePath({{0, 0}, {1e6f, 0}, {1e6f, 1e-3f}, {NAN, 3}, {1e30f, 1e30f}}, CurveType::HermiteInterpolation);
     for (float resolution : {1e30f, 0.f, -5.f, float(NAN), float(INFINITY)}) {
         path->SetResolution(resolution);
         path->Refresh();
@@ -181,7 +197,8 @@ TEST_F(WPathTest, BrakingWalkersArrive) {
                     node->DecelerationFromPrevious = float(deceleration);
                 }
                 float ideal = float(length) / float(speed) + 0.5f * float(speed) / float(deceleration);
-                ASSERT_LT(WalkToTheEnd(MakeWalker(path)), 2 * ideal + 0.5f) << length << " " << speed << " " << deceleration;
+                ASSERT_LT(WalkToTheEnd(MakeWalker(path)), 2 * ideal + 0.5f)
+                    << length << " " << speed << " " << deceleration;
                 Destroy(&path->Node());
             }
 }

@@ -13,7 +13,8 @@ class DamageTest : public testing::Test {
 protected:
     void TearDown() override { Loop::Clear(); }
 
-    template <class T> static T& Make(Vector2 position, float BounceSpeed, float share) {
+    template <class T>
+    static T& Make(Vector2 position, float BounceSpeed, float share) {
         SceneObject* object = SceneObject::Create("hazard");
         object->SetActive(false);
         object->SetPosition(position);
@@ -34,12 +35,16 @@ private:
         spikes.BounceSpeed = bounceSpeed;
         spikes.LifetimeToRemove = share;
     }
-    static void Set(HurtableObject& object, BoxCollider&, float bounceSpeed, float share) { object.Hurtable = {share, bounceSpeed}; }
+    static void Set(HurtableObject& object, BoxCollider&, float bounceSpeed, float share) {
+        object.Hurtable = {share, bounceSpeed};
+    }
 };
 }  // namespace
 
 TEST(CollisionHelper, NeverSlowsWhatAlreadyMovesThatWay) {
-    struct { Vector2 Velocity, Normal, Thrown; } cases[] = {
+    struct {
+        Vector2 Velocity, Normal, Thrown;
+    } cases[] = {
         {{0, -300}, {0, 1}, {0, 200}}, {{500, 0}, {0, 1}, {500, 200}}, {{-50, 10}, {1, 0}, {199.03f, 10}},
         {{0, 500}, {0, 1}, {0, 500}},  {{0, 0}, {0, -1}, {0, -200}},
     };
@@ -63,8 +68,10 @@ TEST_F(DamageTest, SpikesThrowTheBallAwayFromEverySide) {
 }
 
 TEST_F(DamageTest, PushAndDamageAreWantedSeparately) {
-    struct { float BounceSpeed, Share; bool IsThrown, IsHurt; } cases[] = {
-        {200, 0.1f, true, true}, {0, 0.1f, false, true}, {200, 0, true, false}};
+    struct {
+        float BounceSpeed, Share;
+        bool IsThrown, IsHurt;
+    } cases[] = {{200, 0.1f, true, true}, {0, 0.1f, false, true}, {200, 0, true, false}};
     for (auto& [bounceSpeed, share, isThrown, isHurt] : cases) {
         HurtableObject& hazard = Make<HurtableObject>({0, 0}, bounceSpeed, share);
         TestBall ball({0, 30});

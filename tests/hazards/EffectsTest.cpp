@@ -25,7 +25,8 @@ protected:
         Loop::Clear();
     }
 
-    template <class T> T* Play(std::string_view name, Vector2 position = {0, 0}) {
+    template <class T>
+    T* Play(std::string_view name, Vector2 position = {0, 0}) {
         return Pools->Create(Scenes::Template("effects/" + std::string(name))->Get<T>(), position);
     }
     // Frames until none is left; 600 at most.
@@ -114,8 +115,12 @@ TEST_F(EffectsTest, AnExplosionThrowsTheBallOnceByItsNearestCircle) {
 }
 
 TEST_F(EffectsTest, AnExplosionHurtsOnADirectHitOrWhenItMust) {
-    struct { float Distance; bool Must; float Speed; int Hits; } cases[] = {
-        {6, false, 400, 1}, {60, true, 400, 1}, {70, false, 102.6f, 0}};
+    struct {
+        float Distance;
+        bool Must;
+        float Speed;
+        int Hits;
+    } cases[] = {{6, false, 400, 1}, {60, true, 400, 1}, {70, false, 102.6f, 0}};
     for (auto& [distance, must, speed, hits] : cases) {
         TestBall ball({distance, 0});
         Play<FXExplosion>("explosion")->GuaranteeHurt = must;

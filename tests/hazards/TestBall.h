@@ -49,14 +49,16 @@ struct TestBall {
         ragdoll->Vazi = Ball;
         ragdoll->BodyTorso = AddBody(*node, "LunsaRagdoll");
         AddBody(*SceneObject::Create("Foot", node), "LunsaRagdoll");
-        for (Rigidbody* body : node->GetAllInChildren<Rigidbody>(Inactive::Include)) body->Node().Add<CircleCollider>()->SetRadius(5);
+        for (Rigidbody* body : node->GetAllInChildren<Rigidbody>(Inactive::Include))
+            body->Node().Add<CircleCollider>()->SetRadius(5);
         ragdoll->SetEnabled(false);  // it looks for no end
         node->SetActive(true);
         Ball->LastRagdoll = ragdoll;
         return ragdoll;
     }
     int Hits() const {
-        return int(std::ranges::count(Ball->EffectList(), EffectType::ChangeLifetime, [](const auto& e) { return e->EffectType; }));
+        return int(std::ranges::count(Ball->EffectList(), EffectType::ChangeLifetime,
+                                      [](const auto& e) { return e->EffectType; }));
     }
 
 private:

@@ -44,7 +44,8 @@ protected:
     }
     // The panel needs something to write on, not the look of the game.
     void UsePlainPanels() {
-        const char* panel = R"({"Panel": {"ServicePanel": {"Title": "Text", "Body": "Text"}, "children": {"Text": {"WorldText": {}}}}})";
+        const char* panel =
+            R"({"Panel": {"ServicePanel": {"Title": "Text", "Body": "Text"}, "children": {"Text": {"WorldText": {}}}}})";
         Files::Write(_folder.Path + "/content/templates/services/panel.json", panel);
         Files::Write(_folder.Path + "/content/templates/services/notice.json", panel);
         Resources::SetRoots({_folder.Path + "/content"});
@@ -112,8 +113,11 @@ TEST_F(Services, AnAllowedPlayerKeepsHisIdentity) {
 }
 
 TEST_F(Services, AchievementsAreReachedOrCountedByTheirSteps) {
-    struct { int Steps, Progress, Times; bool IsReached; } cases[] = {
-        {0, 1, 1, true}, {1, 1, 1, true}, {5, 1, 4, false}, {5, 1, 5, true}, {20000, 19999, 1, false}, {20000, 20000, 1, true}};
+    struct {
+        int Steps, Progress, Times;
+        bool IsReached;
+    } cases[] = {{0, 1, 1, true}, {1, 1, 1, true},          {5, 1, 4, false},
+                 {5, 1, 5, true}, {20000, 19999, 1, false}, {20000, 20000, 1, true}};
     for (auto& [steps, progress, times, isReached] : cases) {
         LocalGameServices game;
         GameServicesAchievement achievement;
@@ -198,13 +202,17 @@ TEST_F(Services, AnalyticsWritesNothingWhileCollectionIsOff) {
     analytics.LogEvent("Before", {});
     EXPECT_FALSE(Files::Exists("analytics.jsonl"));
     analytics.SetCollection(true);
-    analytics.LogEvent("Rez_Debit_Credit", {{"Type", "Spend"}, {"Quantity", int64_t(-30)}, {"Share", 2.0}, {"Type", "x"}});
+    analytics.LogEvent("Rez_Debit_Credit",
+                       {{"Type", "Spend"}, {"Quantity", int64_t(-30)}, {"Share", 2.0}, {"Type", "x"}});
     analytics.SetUserProperty("PlayerLevel", "3");
     analytics.SetCollection(false);
     analytics.LogEvent("After", {});
-    EXPECT_EQ(Files::Read("analytics.jsonl"),
-              R"({"event":"Rez_Debit_Credit","parameters":[{"Type":"Spend"},{"Quantity":-30},{"Share":2.0},{"Type":"x"}]})" "\n"
-              R"({"property":"PlayerLevel","value":"3"})" "\n");
+    EXPECT_EQ(
+        Files::Read("analytics.jsonl"),
+        R"({"event":"Rez_Debit_Credit","parameters":[{"Type":"Spend"},{"Quantity":-30},{"Share":2.0},{"Type":"x"}]})"
+        "\n"
+        R"({"property":"PlayerLevel","value":"3"})"
+        "\n");
 }
 
 TEST_F(Services, OnlyWebAndMailAddressesReachTheDesktop) {
@@ -216,7 +224,8 @@ TEST_F(Services, OnlyWebAndMailAddressesReachTheDesktop) {
         EXPECT_FALSE(device.OpenAddress(refused)) << refused;
     EXPECT_TRUE(device.OpenAddress("HTTPS://example.org/?a=1"));
     EXPECT_TRUE(device.ComposeMail("Hi & bye", "1\n2", {"a@b.org"}, nullptr));
-    EXPECT_THAT(device.Opened, ElementsAre("HTTPS://example.org/?a=1", "mailto:a@b.org?subject=Hi%20%26%20bye&body=1%0A2"));
+    EXPECT_THAT(device.Opened,
+                ElementsAre("HTTPS://example.org/?a=1", "mailto:a@b.org?subject=Hi%20%26%20bye&body=1%0A2"));
     EXPECT_EQ(int(LocalDevice::LanguageOf("tr", "TR")), 37);
     EXPECT_EQ(int(LocalDevice::LanguageOf("zh", "TW")), 41);
 }

@@ -22,7 +22,8 @@ public:
             case 1: return Grip(fmt::format("mouse down Left {} {}", place.x, place.y), "mouse up Left 0 0");
             case 2: return Grip(fmt::format("touch 1 down {} {}", place.x, place.y), "touch 1 up 0 0");
             case 3: return Input::Feed("key up Space");
-            case 4: case 5: return Input::Feed("key down Space");
+            case 4:
+            case 5: return Input::Feed("key down Space");
             default:
                 Grip(fmt::format("pad axis LeftX {}", stick.x), "pad axis LeftX 0");
                 Input::Feed(fmt::format("pad axis LeftY {}", stick.y));
@@ -67,7 +68,8 @@ TEST_F(OnCourse, TakesRandomInput) {
     const char* minutes = std::getenv("VAZI_RANDOM_MINUTES");
     const int frames = (minutes ? std::stoi(minutes) : 1) * 60 * Second;
     // The physics world warns of numbers that are not finite.
-    int listener = Log::Listen([](const LogEntry& entry) { EXPECT_EQ(entry.Type, LogType::Information) << entry.Message; });
+    int listener =
+        Log::Listen([](const LogEntry& entry) { EXPECT_EQ(entry.Type, LogType::Information) << entry.Message; });
 
     RandomHands hands;
     Counts most[2];  // in each half of the time
@@ -84,7 +86,8 @@ TEST_F(OnCourse, TakesRandomInput) {
         Vector2 place = ball->Position();
         farthest = std::max(farthest, place.x);
         EXPECT_TRUE(std::isfinite(glm::length(place) + glm::length(ball->SoftBody->Velocity()))) << frame;
-        bool isInGround = HasPartInGround(ball->Node()) || (ball->LastRagdoll && HasPartInGround(ball->LastRagdoll->Node()));
+        bool isInGround =
+            HasPartInGround(ball->Node()) || (ball->LastRagdoll && HasPartInGround(ball->LastRagdoll->Node()));
         framesInGround = isInGround ? framesInGround + (Time::Scale() == 1) : 0;
         EXPECT_LT(framesInGround, Second) << "frame " << frame << " at " << place.x << ", " << place.y;
         if (frame % Second == 0) most[frame >= frames / 2].RaiseToPresent();
@@ -94,8 +97,8 @@ TEST_F(OnCourse, TakesRandomInput) {
     EXPECT_LT(most[1].Components, most[0].Components * growth);
     EXPECT_LT(most[1].Bodies, most[0].Bodies * growth);
     if (minutes)
-        fmt::print("{} runs, up to {:.0f}; components {} then {}, bodies {} then {}\n", runs, farthest, most[0].Components,
-                   most[1].Components, most[0].Bodies, most[1].Bodies);
+        fmt::print("{} runs, up to {:.0f}; components {} then {}, bodies {} then {}\n", runs, farthest,
+                   most[0].Components, most[1].Components, most[0].Bodies, most[1].Bodies);
 
     Log::StopListening(listener);
 }

@@ -48,7 +48,10 @@ protected:
         ground->SetLayer(Layers::Find("Terrain"));
         ground->Add<BoxCollider>()->SetSize(size);
     }
-    template <class T> static T* Add() { return SceneObject::Create("Object")->Add<T>(); }
+    template <class T>
+    static T* Add() {
+        return SceneObject::Create("Object")->Add<T>();
+    }
     static LevelManager* PlayEvent(std::vector<Data::Event::Mutators> mutators) {
         auto* levels = Add<LevelManager>();
         levels->PlayMode = LevelManager::PlayModes::Event;
@@ -72,7 +75,8 @@ protected:
         return modes->CurrentMode();
     }
     // Seconds until it holds, or the longest wait.
-    template <class F> static float WaitUntil(F holds, float longest) {
+    template <class F>
+    static float WaitUntil(F holds, float longest) {
         int frames = 0;
         for (; !holds() && float(frames) < longest * 60; ++frames) Loop::Frames(1);
         return float(frames) / 60;

@@ -15,8 +15,10 @@ int main(int count, char** arguments) {
         std::ifstream text(file);
         try {
             Json section = Json::parse(text, nullptr, true, true);
-            if (file.stem() == "default") whole.update(section);
-            else whole[file.stem().string()] = std::move(section);
+            if (file.stem() == "default")
+                whole.update(section);
+            else
+                whole[file.stem().string()] = std::move(section);
         } catch (const std::exception& error) {
             std::cerr << file.string() << ": " << error.what() << '\n';
             return 1;

@@ -72,7 +72,8 @@ struct GlibError {
 void Rasterise(const std::string& svg, engine::PictureFile& picture, float perUnit) {
     GlibError error;
     std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> drawing(
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error.Raised), g_object_unref);
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error.Raised),
+        g_object_unref);
     if (!drawing) error.Throw();
     double width = 0, height = 0;
     if (!rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &width, &height) || width <= 0 || height <= 0)
@@ -82,7 +83,8 @@ void Rasterise(const std::string& svg, engine::PictureFile& picture, float perUn
     picture.PixelHeight = int(std::ceil(height * perUnit - 0.01));
 
     std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface(
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.PixelWidth, picture.PixelHeight), cairo_surface_destroy);
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.PixelWidth, picture.PixelHeight),
+        cairo_surface_destroy);
     std::unique_ptr<cairo_t, decltype(&cairo_destroy)> context(cairo_create(surface.get()), cairo_destroy);
     RsvgRectangle place{0, 0, double(picture.PixelWidth), double(picture.PixelHeight)};
     if (!rsvg_handle_render_document(drawing.get(), context.get(), &place, &error.Raised)) error.Throw();

@@ -51,7 +51,9 @@ bool DrawChanged(std::vector<Item>& items, const fs::path& colorFile, fs::file_t
     std::mutex printing;
     InParallel(items.size(), [&](size_t i) {
         Item& item = items[i];
-        if (fs::exists(item.Target) && fs::last_write_time(item.Target) > std::max(common, fs::last_write_time(item.Source))) return;
+        if (fs::exists(item.Target) &&
+            fs::last_write_time(item.Target) > std::max(common, fs::last_write_time(item.Source)))
+            return;
         try {
             PictureFile picture = Draw(item.Source, colors);
             fs::create_directories(item.Target.parent_path());
@@ -98,7 +100,8 @@ size_t MakePage(std::span<PictureFile> pictures, const std::string& name, const 
     std::vector<stbrp_rect> places;
     int size = PageSize;
     while ((places = Arrange(pictures.first(count), size)).empty()) count = count * 7 / 8;
-    for (std::vector<stbrp_rect> closer; !(closer = Arrange(pictures.first(count), size / 2)).empty(); size /= 2) places = closer;
+    for (std::vector<stbrp_rect> closer; !(closer = Arrange(pictures.first(count), size / 2)).empty(); size /= 2)
+        places = closer;
 
     PictureFile page;
     page.PixelWidth = page.PixelHeight = size;
@@ -155,7 +158,9 @@ std::set<std::string> RemoveOrphans(const std::vector<Item>& items, const fs::pa
     std::set<std::string> folders;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(output)) {
         fs::path place = entry.path().lexically_relative(output);
-        if (entry.path().extension() != PictureFile::Extension || *place.begin() == "pages" || wanted.contains(entry.path())) continue;
+        if (entry.path().extension() != PictureFile::Extension || *place.begin() == "pages" ||
+            wanted.contains(entry.path()))
+            continue;
         orphans.push_back(entry.path());
         folders.insert(place.begin()->string());
     }

@@ -22,7 +22,8 @@ void Stereo::Add(const Stereo& other) {
 
 // Calls `next` with each sample of both sides and keeps what it answers. A loop is played twice, and the
 // second time it already carries its own end.
-template <class F> static Stereo Run(const Stereo& sound, bool isLoop, F next) {
+template <class F>
+static Stereo Run(const Stereo& sound, bool isLoop, F next) {
     Stereo result;
     size_t count = sound.Count();
     result.Resize(isLoop ? count : count + Rate * 2);
@@ -68,8 +69,9 @@ Stereo Echo(const Stereo& sound, float seconds, bool isLoop) {
 
 // How the ear weighs frequencies, after ITU-R BS.1770.
 static Samples Weigh(const Samples& samples) {
-    constexpr double stages[2][5] = {{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585},
-                                     {1, -2, 1, -1.99004745483398, 0.99007225036621}};
+    constexpr double stages[2][5] = {
+        {1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585},
+        {1, -2, 1, -1.99004745483398, 0.99007225036621}};
     Samples weighed = samples;
     for (auto& [b0, b1, b2, a1, a2] : stages) {
         double first = 0, second = 0;

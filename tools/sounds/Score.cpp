@@ -14,18 +14,22 @@ std::vector<std::vector<std::string>> ReadBars(const std::string& text) {
     std::vector<std::vector<std::string>> bars(1);
     std::istringstream words(text);
     for (std::string word; words >> word;) {
-        if (word == "|") bars.emplace_back();
-        else if (word.find_first_not_of("xXo.-") != word.npos) bars.back().push_back(word);
-        else for (char sign : word) bars.back().emplace_back(1, sign);
+        if (word == "|")
+            bars.emplace_back();
+        else if (word.find_first_not_of("xXo.-") != word.npos)
+            bars.back().push_back(word);
+        else
+            for (char sign : word) bars.back().emplace_back(1, sign);
     }
     return bars;
 }
 
 std::vector<int> TonesOf(const std::string& kind) {
     const std::map<std::string, std::vector<int>> kinds{
-        {"", {0, 4, 7}}, {"m", {0, 3, 7}}, {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}}, {"maj7", {0, 4, 7, 11}},
-        {"6", {0, 4, 7, 9}}, {"m6", {0, 3, 7, 9}}, {"sus4", {0, 5, 7}}, {"add9", {0, 4, 7, 14}}, {"9", {0, 4, 10, 14}},
-        {"m9", {0, 3, 10, 14}}, {"maj9", {0, 4, 11, 14}}, {"dim", {0, 3, 6}}, {"7sus4", {0, 5, 7, 10}}, {"5", {0, 7}}};
+        {"", {0, 4, 7}},         {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}},   {"m7", {0, 3, 7, 10}},
+        {"maj7", {0, 4, 7, 11}}, {"6", {0, 4, 7, 9}},      {"m6", {0, 3, 7, 9}},   {"sus4", {0, 5, 7}},
+        {"add9", {0, 4, 7, 14}}, {"9", {0, 4, 10, 14}},    {"m9", {0, 3, 10, 14}}, {"maj9", {0, 4, 11, 14}},
+        {"dim", {0, 3, 6}},      {"7sus4", {0, 5, 7, 10}}, {"5", {0, 7}}};
     auto found = kinds.find(kind);
     if (found == kinds.end()) throw std::runtime_error("no chord is called " + kind);
     return found->second;
@@ -38,21 +42,32 @@ int Raise(int tone, int lowest) { return lowest + ((tone - lowest) % 12 + 12) % 
 
 Score::Track::Track(const Json& text, const FindInstrument& find) {
     for (auto& [key, value] : text.items()) {
-        if (key == "sound") Sound = &find(value);
-        else if (key == "level") Level = value;
-        else if (key == "pan") Pan = value;
-        else if (key == "room") Room = value;
-        else if (key == "echo") Echo = value;
-        else if (key == "strum") Strum = value;
-        else if (key == "lowest") Lowest = ReadNote(value.get<std::string>());
-        else throw std::runtime_error("a track has no value " + key);
+        if (key == "sound")
+            Sound = &find(value);
+        else if (key == "level")
+            Level = value;
+        else if (key == "pan")
+            Pan = value;
+        else if (key == "room")
+            Room = value;
+        else if (key == "echo")
+            Echo = value;
+        else if (key == "strum")
+            Strum = value;
+        else if (key == "lowest")
+            Lowest = ReadNote(value.get<std::string>());
+        else
+            throw std::runtime_error("a track has no value " + key);
     }
     if (!Sound) throw std::runtime_error("a track needs a sound");
 }
 
 Score::Score(const Json& text, FindInstrument find)
-    : _tempo(text.at("tempo")), _swing(text.value("swing", 0.f)), _beats(text.value("beats", 4)),
-      _intro(text.value("intro", std::vector<std::string>())), _loop(text.at("loop")) {
+    : _tempo(text.at("tempo")),
+      _swing(text.value("swing", 0.f)),
+      _beats(text.value("beats", 4)),
+      _intro(text.value("intro", std::vector<std::string>())),
+      _loop(text.at("loop")) {
     for (auto& [name, track] : text.at("tracks").items()) _tracks.emplace(name, Track(track, find));
     for (auto& [name, part] : text.at("parts").items()) _parts.emplace(name, ReadPart(part));
 }
@@ -85,13 +100,16 @@ void Score::ReadTrack(const std::string& text, const Track& track, const std::ve
         double length = double(_beats) / double(words.size());
         for (size_t i = 0; i < words.size(); ++i) {
             double at = bar * _beats + length * double(i);
-            if (words[i] == ".") newest = part.Notes.size();
-            else if (words[i] == "-") for (size_t n = newest; n < part.Notes.size(); ++n) part.Notes[n].Length += length;
+            if (words[i] == ".")
+                newest = part.Notes.size();
+            else if (words[i] == "-")
+                for (size_t n = newest; n < part.Notes.size(); ++n) part.Notes[n].Length += length;
             else {
                 const Chord& chord = *std::prev(std::ranges::upper_bound(chords, at + 0.001, {}, &Chord::At));
                 float level = words[i] == "X" ? 1.25f : words[i] == "o" ? 0.5f : std::fmod(at, 1) == 0 ? 1.f : 0.9f;
                 newest = part.Notes.size();
-                for (int pitch : PitchesOf(words[i], track, chord)) part.Notes.push_back({&track, pitch, at, length, level});
+                for (int pitch : PitchesOf(words[i], track, chord))
+                    part.Notes.push_back({&track, pitch, at, length, level});
             }
         }
     }
@@ -106,8 +124,10 @@ std::vector<int> Score::PitchesOf(const std::string& word, const Track& track, c
     } else if (std::isdigit(word[0])) {
         size_t number = size_t(word[0] - '1');  // 1, 3, 5, 7, and 8 for the root above
         int root = Raise(chord.Root, track.Lowest), tone = number == 7 ? 12 : chord.Tones.at(number / 2);
-        pitches.push_back(root + tone - 12 * int(std::ranges::count(word, ',')) + 12 * int(std::ranges::count(word, '\'')));
-    } else pitches.push_back(ReadNote(word));
+        pitches.push_back(root + tone - 12 * int(std::ranges::count(word, ',')) +
+                          12 * int(std::ranges::count(word, '\'')));
+    } else
+        pitches.push_back(ReadNote(word));
     return pitches;
 }
 
@@ -141,7 +161,8 @@ Stereo Score::Play(const std::vector<std::string>& parts, bool isLoop) const {
             size_t from = SampleAt(start + note.At), to = SampleAt(start + note.At + note.Length);
             Samples sound = track.Sound->Play(PitchOf(float(note.Pitch)), float(to - from) / Rate, ++take % 5);
             from += size_t(track.Strum * float(tone) * Rate);
-            float left = track.Level * note.Level * std::min(1.f, 1 - track.Pan), right = track.Level * note.Level * std::min(1.f, 1 + track.Pan);
+            float left = track.Level * note.Level * std::min(1.f, 1 - track.Pan),
+                  right = track.Level * note.Level * std::min(1.f, 1 + track.Pan);
             dry.Add(sound, from, left, right, isLoop);
             if (track.Room > 0) toRoom.Add(sound, from, left * track.Room, right * track.Room, isLoop);
             if (track.Echo > 0) toEcho.Add(sound, from, left * track.Echo, right * track.Echo, isLoop);

@@ -95,7 +95,10 @@ std::unique_ptr<Oscillator> MakeOscillator(const std::string& wave, float pitch,
     if (wave == "noise") return std::make_unique<Noise>(take);
     if (wave == "string") return std::make_unique<String>(pitch, take);
     const std::map<std::string, PlainWave::Shape> shapes{
-        {"sine", [](float phase, float) { return std::sin(phase * Tau); }}, {"triangle", Triangle}, {"saw", Saw}, {"square", Square}};
+        {"sine", [](float phase, float) { return std::sin(phase * Tau); }},
+        {"triangle", Triangle},
+        {"saw", Saw},
+        {"square", Square}};
     auto shape = shapes.find(wave);
     if (shape == shapes.end()) throw std::runtime_error("no wave is called " + wave);
     return std::make_unique<PlainWave>(shape->second, phase);
@@ -110,7 +113,9 @@ public:
         _g = std::tan(std::numbers::pi_v<float> * std::clamp(frequency, 10.f, Rate * 0.45f) / Rate);
         _k = 2 - 1.96f * resonance;
     }
-    struct Parts { float Low, Band, High; };
+    struct Parts {
+        float Low, Band, High;
+    };
     Parts Next(float in) {
         float band = (_g * (in - _low) + _band) / (1 + _g * (_g + _k));
         float low = _low + _g * band;
@@ -128,8 +133,10 @@ private:
 // ---- recipes ---------------------------------------------------------------------------------------
 
 Line::Line(const Json& recipe) {
-    if (recipe.is_number()) _points = {{0.f, recipe.get<float>()}};
-    else _points = recipe.get<std::vector<std::pair<float, float>>>();
+    if (recipe.is_number())
+        _points = {{0.f, recipe.get<float>()}};
+    else
+        _points = recipe.get<std::vector<std::pair<float, float>>>();
     if (_points.empty()) throw std::runtime_error("a line needs a point");
 }
 
@@ -142,19 +149,35 @@ float Line::At(float seconds) const {
 }
 
 Layer::Layer(const Json& recipe) {
-    const std::map<std::string, float*> numbers{
-        {"at", &At}, {"hold", &Hold}, {"level", &Level}, {"attack", &Attack}, {"decay", &Decay}, {"sustain", &Sustain},
-        {"release", &Release}, {"vibrato", &Vibrato}, {"vibratoRate", &VibratoRate}, {"tremolo", &Tremolo},
-        {"tremoloRate", &TremoloRate}, {"voices", &Voices}, {"detune", &Detune}, {"modulator", &ModulatorRatio},
-        {"resonance", &Resonance}, {"drive", &Drive}};
+    const std::map<std::string, float*> numbers{{"at", &At},
+                                                {"hold", &Hold},
+                                                {"level", &Level},
+                                                {"attack", &Attack},
+                                                {"decay", &Decay},
+                                                {"sustain", &Sustain},
+                                                {"release", &Release},
+                                                {"vibrato", &Vibrato},
+                                                {"vibratoRate", &VibratoRate},
+                                                {"tremolo", &Tremolo},
+                                                {"tremoloRate", &TremoloRate},
+                                                {"voices", &Voices},
+                                                {"detune", &Detune},
+                                                {"modulator", &ModulatorRatio},
+                                                {"resonance", &Resonance},
+                                                {"drive", &Drive}};
     const std::map<std::string, Line*> lines{
         {"shift", &Shift}, {"modulation", &Modulation}, {"low", &Low}, {"high", &High}, {"band", &Band}};
     for (auto& [key, value] : recipe.items()) {
-        if (auto number = numbers.find(key); number != numbers.end()) *number->second = value;
-        else if (auto line = lines.find(key); line != lines.end()) *line->second = Line(value);
-        else if (key == "wave") Wave = value;
-        else if (key == "pitch") Pitch = value.is_string() ? PitchOf(float(ReadNote(value.get<std::string>()))) : value.get<float>();
-        else throw std::runtime_error("a layer has no value " + key);
+        if (auto number = numbers.find(key); number != numbers.end())
+            *number->second = value;
+        else if (auto line = lines.find(key); line != lines.end())
+            *line->second = Line(value);
+        else if (key == "wave")
+            Wave = value;
+        else if (key == "pitch")
+            Pitch = value.is_string() ? PitchOf(float(ReadNote(value.get<std::string>()))) : value.get<float>();
+        else
+            throw std::runtime_error("a layer has no value " + key);
     }
 }
 
@@ -178,7 +201,8 @@ Samples Layer::Play(float pitch, float length, unsigned take) const {
     Samples samples(delay + count);
 
     std::vector<std::unique_ptr<Oscillator>> voices;
-    for (int i = 0; i < int(Voices); ++i) voices.push_back(MakeOscillator(Wave, pitch * std::exp2(Shift.At(0) / 12), float(i) * 0.37f, take));
+    for (int i = 0; i < int(Voices); ++i)
+        voices.push_back(MakeOscillator(Wave, pitch * std::exp2(Shift.At(0) / 12), float(i) * 0.37f, take));
     PlainWave modulator([](float phase, float) { return std::sin(phase * Tau); }, 0);
     Filter low, high, band;
 
@@ -189,7 +213,8 @@ Samples Layer::Play(float pitch, float length, unsigned take) const {
         float present = pitch * std::exp2(shift / 12), depth = Modulation.At(time);
         float lowest = High.At(time), highest = Low.At(time), middle = Band.At(time);
         low.Tune(highest, Resonance), high.Tune(lowest, Resonance), band.Tune(middle, Resonance);
-        float goal = Level * Envelope(next, length) * (1 - Tremolo * (0.5f + 0.5f * std::sin(Tau * TremoloRate * next)));
+        float goal =
+            Level * Envelope(next, length) * (1 - Tremolo * (0.5f + 0.5f * std::sin(Tau * TremoloRate * next)));
 
         for (size_t i = start; i < std::min(start + Chunk, count); ++i) {
             float modulation = depth > 0 ? depth * modulator.Next(present * ModulatorRatio, 0) : 0, value = 0;

@@ -57,6 +57,6 @@ private:
     std::vector<Layer> _layers;
 };
 
-int ReadNote(std::string_view name);  // "C4" is 60, "Bb3" 58
-float PitchOf(float note);            // in hertz
+int ReadNote(std::string_view name);                                   // "C4" is 60, "Bb3" 58
+float PitchOf(float note);                                             // in hertz
 void Mix(const Samples& added, float level, size_t at, Samples& sum);  // makes room at the end

@@ -14,7 +14,8 @@ class Encoder {
 public:
     Encoder(std::ostream& file, int channels) : _file(file) {
         vorbis_info_init(&_info);
-        if (vorbis_encode_init_vbr(&_info, channels, Rate, Quality)) throw std::runtime_error("cannot encode this sound");
+        if (vorbis_encode_init_vbr(&_info, channels, Rate, Quality))
+            throw std::runtime_error("cannot encode this sound");
         vorbis_analysis_init(&_state, &_info);
         vorbis_block_init(&_state, &_block);
         ogg_stream_init(&_stream, 1);
@@ -43,7 +44,8 @@ public:
         while (vorbis_analysis_blockout(&_state, &_block) == 1) {
             vorbis_analysis(&_block, nullptr);
             vorbis_bitrate_addblock(&_block);
-            for (ogg_packet packet; vorbis_bitrate_flushpacket(&_state, &packet);) ogg_stream_packetin(&_stream, &packet);
+            for (ogg_packet packet; vorbis_bitrate_flushpacket(&_state, &packet);)
+                ogg_stream_packetin(&_stream, &packet);
             WritePages(ogg_stream_pageout);
         }
     }
@@ -73,7 +75,8 @@ void WriteVorbis(const std::filesystem::path& file, const std::vector<Samples>& 
         Encoder encoder(output, int(channels.size()));
         constexpr size_t piece = 4096;
         size_t count = channels[0].size();
-        for (size_t first = 0; first < count; first += piece) encoder.Write(channels, first, std::min(piece, count - first));
+        for (size_t first = 0; first < count; first += piece)
+            encoder.Write(channels, first, std::min(piece, count - first));
         encoder.Write(channels, count, 0);
         if (!output.flush()) throw std::runtime_error("cannot write the file");
     }

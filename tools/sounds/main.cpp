@@ -41,7 +41,9 @@ void MakeEffect(const fs::path& recipeFile, const fs::path& target) {
     sound.Resize(size_t(loop * Rate));
     unsigned count = 0;
     for (const std::string note : recipe.value("notes", Json{"A4"})) {
-        if (note != ".") sound.Add(instrument.Play(PitchOf(float(ReadNote(note))), step, count), size_t(step * float(count) * Rate), 1, 1, loop > 0);
+        if (note != ".")
+            sound.Add(instrument.Play(PitchOf(float(ReadNote(note))), step, count), size_t(step * float(count) * Rate),
+                      1, 1, loop > 0);
         ++count;
     }
     if (room > 0) {
@@ -99,7 +101,8 @@ struct Item {
 
 fs::file_time_type NewestIn(const fs::path& folder) {
     fs::file_time_type newest = fs::last_write_time(folder);
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder)) newest = std::max(newest, entry.last_write_time());
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+        newest = std::max(newest, entry.last_write_time());
     return newest;
 }
 
@@ -108,11 +111,14 @@ std::vector<Item> FindRecipes(const fs::path& content, const fs::path& output) {
     auto add = [&](const fs::path& recipe, auto make, fs::file_time_type changed) {
         if (recipe.extension() != ".json") return;
         fs::path target = output / recipe.lexically_relative(content).replace_extension(".ogg");
-        items.push_back({recipe, target, make, std::max({changed, fs::last_write_time(recipe), fs::last_write_time("/proc/self/exe")})});
+        items.push_back({recipe, target, make,
+                         std::max({changed, fs::last_write_time(recipe), fs::last_write_time("/proc/self/exe")})});
     };
     fs::file_time_type instruments = NewestIn(content / "music/instruments");
-    for (const fs::directory_entry& entry : fs::directory_iterator(content / "music")) add(entry.path(), MakeMusic, instruments);
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(content / "sounds")) add(entry.path(), MakeEffect, fs::file_time_type::min());
+    for (const fs::directory_entry& entry : fs::directory_iterator(content / "music"))
+        add(entry.path(), MakeMusic, instruments);
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(content / "sounds"))
+        add(entry.path(), MakeEffect, fs::file_time_type::min());
     return items;
 }
 

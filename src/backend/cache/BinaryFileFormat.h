@@ -13,10 +13,22 @@ template <class IDType>
 class BinaryFileFormat {
 public:
     enum class DataType : uint8_t {
-        Null = 0, SystemList = 1 /* the root */,
-        Bool = 20, Byte, Int16, Int32, Int64, String,
-        ArrayBool = 40, ArrayByte, ArrayInt16, ArrayInt32, ArrayInt64,
-        List = 80, DictionaryByte, DictionaryByteKey,
+        Null = 0,
+        SystemList = 1 /* the root */,
+        Bool = 20,
+        Byte,
+        Int16,
+        Int32,
+        Int64,
+        String,
+        ArrayBool = 40,
+        ArrayByte,
+        ArrayInt16,
+        ArrayInt32,
+        ArrayInt64,
+        List = 80,
+        DictionaryByte,
+        DictionaryByteKey,
     };
     // What a node can hold. The type of a value decides the node's.
     using Value = std::variant<std::monostate, bool, uint8_t, int16_t, int32_t, int64_t, std::string, std::vector<bool>,
@@ -49,8 +61,11 @@ public:
     using typename Base::DataType;
     using typename Base::Value;
 
-    template <class T> requires std::is_constructible_v<Value, std::in_place_type_t<T>>
-    void Write(IDType id, T value) { AddValue(id, Value(std::in_place_type<T>, std::move(value))); }
+    template <class T>
+        requires std::is_constructible_v<Value, std::in_place_type_t<T>>
+    void Write(IDType id, T value) {
+        AddValue(id, Value(std::in_place_type<T>, std::move(value)));
+    }
     void WriteDateTime(IDType id, DateTime time) { Write(id, time.ToUtc().Ticks); }
     void WriteFloatString(IDType id, float value);    // 7 digits
     void WriteDoubleString(IDType id, double value);  // 15 digits
@@ -86,10 +101,12 @@ public:
     int Count() const { return int(this->_currentNode->Childs.size()); }
     const DataNode* At(int index) const;  // none: out of range
 
-    template <class T> requires std::is_constructible_v<Value, std::in_place_type_t<T>>
+    template <class T>
+        requires std::is_constructible_v<Value, std::in_place_type_t<T>>
     bool Read(IDType id, T& value) const {
         for (const auto& child : this->_currentNode->Childs)
-            if (child->ID == id && std::holds_alternative<T>(child->Content) && child->Type != DataType::DictionaryByteKey)
+            if (child->ID == id && std::holds_alternative<T>(child->Content) &&
+                child->Type != DataType::DictionaryByteKey)
                 return Take(std::get<T>(child->Content), value);
         return false;
     }
@@ -105,9 +122,14 @@ public:
     bool EndDictionaryKeyValuePair() { return this->Leave(DataType::DictionaryByteKey); }
 
 private:
-    template <class T> static bool Take(const T& stored, T& value) { value = stored; return true; }
+    template <class T>
+    static bool Take(const T& stored, T& value) {
+        value = stored;
+        return true;
+    }
     // A list that is long enough keeps what lies beyond.
-    template <class T> static bool Take(const std::vector<T>& stored, std::vector<T>& values) {
+    template <class T>
+    static bool Take(const std::vector<T>& stored, std::vector<T>& values) {
         if (values.size() < stored.size()) values.resize(stored.size());
         std::copy(stored.begin(), stored.end(), values.begin());
         return true;

@@ -24,10 +24,12 @@ struct Scramble {
 };
 Scramble scramble;
 
-template <class T> void Write(EncryptedStreamWriter& writer, T value, std::span<const int> order) {
+template <class T>
+void Write(EncryptedStreamWriter& writer, T value, std::span<const int> order) {
     for (int shift : order) writer.WriteByte(uint8_t(uint64_t(value) >> shift));
 }
-template <class T> bool Read(EncryptedStreamReader& reader, T& value, std::span<const int> order) {
+template <class T>
+bool Read(EncryptedStreamReader& reader, T& value, std::span<const int> order) {
     uint64_t bits = 0;
     uint8_t byte = 0;
     bool isWhole = true;

@@ -19,9 +19,8 @@ RECORD(Config::LevelConfig, void, DistanceModifier, TimeOrbsLifetimeModifier, XP
 RECORD(Config::PerRarityList, void, PerRarity)
 RECORD(Config::EquipmentUpgradeConfig, void, DuplicateCostMultiplier, DuplicateCostAddition,
        RuvizazCostPerLevelPerRarity)
-RECORD(Config::EquipmentConfig, void, IsActive, BaseGameplayValues, MinTierModifier, MaxTierModifier,
-       MaxLevelPerRarity, StatsPerRarity, MinStatValues, MaxStatValues, UpgradeConfig, EquipmentData, Substats,
-       TierLevels)
+RECORD(Config::EquipmentConfig, void, IsActive, BaseGameplayValues, MinTierModifier, MaxTierModifier, MaxLevelPerRarity,
+       StatsPerRarity, MinStatValues, MaxStatValues, UpgradeConfig, EquipmentData, Substats, TierLevels)
 RECORD(Config::EventUnlockLevels, void, Daily1, Daily2, Daily3, Weekly1, Weekly2, Weekly3)
 RECORD(Config::EventConfig, void, IsActive, TicketRefillRezCost, MaxDailyEventTicket, MaxWeeklyEventTicket,
        DailyTicketAdBoostAmount, WeeklyTicketAdBoostAmount, DailyTicketRechargeTimeMS, WeeklyTicketRechargeTimeMS,
@@ -43,8 +42,8 @@ RECORD(Config::TutorialConfig, void, FreeRezAmount)
 RECORD(Config::DailyRewardConfigData, void, Type, Amount)
 RECORD(Config::DailyRewardsConfig, void, RefreshTimeMS, Rewards)
 RECORD(Config::ShopEquipmentDetails, void, MaxPurchase, CostByTier)
-RECORD(Config::ShopConfig, void, IsActive, UnlockLevel, IsVariableShopActive, EquipmentOfferDuration,
-       SkinOfferDuration, EquipmentItemsCount, EquipmentByRarity)
+RECORD(Config::ShopConfig, void, IsActive, UnlockLevel, IsVariableShopActive, EquipmentOfferDuration, SkinOfferDuration,
+       EquipmentItemsCount, EquipmentByRarity)
 RECORD(Config::OfferWallConfig, void, IsActive)
 RECORD(Config::LeaderboardConfig, void, GuestLBActive, GuestLBPlayerIDs)
 RECORD(Config::CelebrationConfig, void, IsActive, ShowPopupTimeMS)

@@ -53,7 +53,7 @@ struct GameConfiguration {
     };
     struct EquipmentConfig {
         bool IsActive = false;
-        std::vector<float> BaseGameplayValues;  // by stat
+        std::vector<float> BaseGameplayValues;                        // by stat
         std::vector<PerRarityList> MinTierModifier, MaxTierModifier;  // by tier
         std::vector<int> MaxLevelPerRarity, StatsPerRarity;
         std::vector<float> MinStatValues, MaxStatValues;  // by stat, at modifier 0 and 1
@@ -97,7 +97,7 @@ struct GameConfiguration {
     };
     struct LootBoxConfig {
         bool IsActive = false;
-        int MaxCount = 0;      // slots
+        int MaxCount = 0;  // slots
         int MissionCount = 0;
         float FailDistanceReduction = 0, FailDistanceMaxReduction = 0;
         float MinDistanceIndicator = 0;
@@ -158,7 +158,7 @@ struct GameConfiguration {
 
     std::string ConfigType;
     bool IsCurrent = false;
-    int CurrentClientVersion = 0;   // a lower one must update
+    int CurrentClientVersion = 0;  // a lower one must update
     int CurrentPatternVersion = 0;
     PlayerConfig Player;
     LevelConfig Level;

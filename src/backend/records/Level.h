@@ -28,8 +28,8 @@ struct EndLevelData {
     std::string SessionID;
     std::vector<std::string> LootBoxCollected;  // missions whose box was picked up
     float Distance = 0;
-    int64_t Time = 0;  // milliseconds
-    std::vector<CheckpointGrade> Performance;   // medals in order
+    int64_t Time = 0;                          // milliseconds
+    std::vector<CheckpointGrade> Performance;  // medals in order
     int FansHit = 0, OrbsCollected = 0, MagnetsUsed = 0, StopwatchesUsed = 0, GhostsUsed = 0;
     bool AdvanceObjectives = false;
     bool EventSuccess = false;

@@ -4,9 +4,28 @@
 namespace Data {
 
 enum class ObjectiveType {
-    PickupChest, PickupOrbs, PlayDailyEvent, CrossCheckpoints, ToppleFans, OpenFanChest, AddFriend, AcceptInvitation,
-    SendChallenge, AcceptChallenge, UseAllEventTickets, UpgradeEquipment, ChangeSkin, WatchAd, RefreshObjective,
-    PurchaseEquipment, TravelAccumulatedDistance, UseMagnet, UseStopwatch, UseGhost, GetGold, ClaimDailyObjective,
+    PickupChest,
+    PickupOrbs,
+    PlayDailyEvent,
+    CrossCheckpoints,
+    ToppleFans,
+    OpenFanChest,
+    AddFriend,
+    AcceptInvitation,
+    SendChallenge,
+    AcceptChallenge,
+    UseAllEventTickets,
+    UpgradeEquipment,
+    ChangeSkin,
+    WatchAd,
+    RefreshObjective,
+    PurchaseEquipment,
+    TravelAccumulatedDistance,
+    UseMagnet,
+    UseStopwatch,
+    UseGhost,
+    GetGold,
+    ClaimDailyObjective,
 };
 
 struct ObjectiveConfigData {

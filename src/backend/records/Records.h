@@ -15,7 +15,8 @@ namespace Data {
 using engine::OrderedMap;
 
 // For records that managers and screens hold on to while the player's data change.
-template <class T> using Shared = std::shared_ptr<T>;
+template <class T>
+using Shared = std::shared_ptr<T>;
 
 enum class CelebrationType { None = 0, Halloween = 1, Christmas = 2, Valentines = 3 };
 

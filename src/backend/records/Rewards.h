@@ -5,7 +5,12 @@
 namespace Data::User {
 
 enum class RewardType {
-    DailyEventRank, WeeklyEventRank, OfferWall, KelvanorGift, SupportGift, CelebrationDailyEventRank,
+    DailyEventRank,
+    WeeklyEventRank,
+    OfferWall,
+    KelvanorGift,
+    SupportGift,
+    CelebrationDailyEventRank,
     CelebrationWeeklyEventRank,
 };
 enum class RewardStatus { New, Claiming, Claimed };

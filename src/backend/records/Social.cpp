@@ -38,7 +38,8 @@ RECORD(Friend, void, (BackendPlayerID, Key("backendPlayerID")), (DisplayName, Ke
        (FriendSince, Key("friendSince")), (isFacebookFriend, Key("isFB")))
 RECORD(UserFriends, void, (BackendPlayerID, Key("backendPlayerID")), (ChallengeSentToday, Key("challengeSentToday")),
        (LastChallengeDay, Key("lastChallengeDay")), (Friends, Key("friends")))
-RECORD(FacebookGameFriend, void, (DisplayName, Key("displayName")), (BackendPlayerID, Key("id")), (Online, Key("online")))
+RECORD(FacebookGameFriend, void, (DisplayName, Key("displayName")), (BackendPlayerID, Key("id")),
+       (Online, Key("online")))
 RECORD(FacebookFriend, void, (Name, Key("displayName")), (FacebookID, Key("id")), (LinkToProfilePic, Key("profilePic")))
 RECORD(Data::Celebration::CelebrationDate, void, Day, Month)
 RECORD(Data::Celebration::CelebrationData, void, Celebration, Version, Start, End)

@@ -9,9 +9,29 @@ enum class EventType { Daily, Weekly };
 enum class EventState { Next, Current, Rewarding, Done, Expired };
 enum class Mode { Survival, Timed, Race };
 enum class Mutators {
-    SuperCorners, FatNFurious, PassGo, RuvizazBonanza, QuickLearner, HeavyLoad, MagneticPersonality, Haunted,
-    GrandMaster, NiceNEasy, PlentifulPowerups, AntiGravity, ZeroGravity, BizarroWorld, SkillzOnly,
-    ShockingDevelopment, PurifyingFire, ReversedWorld, Windy, DestructionDerby, LunsaHero, OutfitRandomizer, ReBoot,
+    SuperCorners,
+    FatNFurious,
+    PassGo,
+    RuvizazBonanza,
+    QuickLearner,
+    HeavyLoad,
+    MagneticPersonality,
+    Haunted,
+    GrandMaster,
+    NiceNEasy,
+    PlentifulPowerups,
+    AntiGravity,
+    ZeroGravity,
+    BizarroWorld,
+    SkillzOnly,
+    ShockingDevelopment,
+    PurifyingFire,
+    ReversedWorld,
+    Windy,
+    DestructionDerby,
+    LunsaHero,
+    OutfitRandomizer,
+    ReBoot,
     InstaDeath,
 };
 

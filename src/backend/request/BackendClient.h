@@ -5,19 +5,19 @@
 
 #include "engine/core/Notice.h"
 #include "engine/data/Json.h"
-#include "startup/services/Service.h"
+#include "platform/Service.h"
 
 // One question to the hosted backend. Its data cross as JSON text, as over a network.
 struct BackendRequest {
     enum class Kind {
-        Event,               // a script of the backend; Data holds its attributes
-        Registration,        // userName, password, displayName
-        Authentication,      // userName, password
-        ChangeDetails,       // userName, newPassword
+        Event,           // a script of the backend; Data holds its attributes
+        Registration,    // userName, password, displayName
+        Authentication,  // userName, password
+        ChangeDetails,   // userName, newPassword
         // All three with syncDisplayName off; AsLink adds three more flags.
-        ConnectGooglePlay,   // code, displayName, redirectUri
-        ConnectGameCenter,   // publicKeyUrl, salt, signature, timestamp, externalPlayerId, displayName
-        ConnectFacebook,     // accessToken
+        ConnectGooglePlay,  // code, displayName, redirectUri
+        ConnectGameCenter,  // publicKeyUrl, salt, signature, timestamp, externalPlayerId, displayName
+        ConnectFacebook,    // accessToken
         PlatformFriends,
         // leaderboardShortCode, entryCount, offset, social, friendIds, includeFirst, includeLast,
         // challengeInstanceId, teamIds, teamTypes, dontErrorOnNotSocial
@@ -85,6 +85,7 @@ public:
 
     // Messages that nobody asked for. One that a request causes comes after its reply.
     engine::Notice<const std::string& /*code*/, const engine::JsonTree& /*data*/> OnScriptMessage;
-    engine::Notice<const std::string& /*board*/, const engine::JsonTree& /*row*/, int64_t /*globalRank*/> OnNewHighScore;
+    engine::Notice<const std::string& /*board*/, const engine::JsonTree& /*row*/, int64_t /*globalRank*/>
+        OnNewHighScore;
     engine::Notice<> OnSessionTerminated;
 };

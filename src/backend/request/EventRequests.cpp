@@ -56,7 +56,8 @@ BackendRequest BoardOf(const std::string& code, int entryCount, Kind kind = Kind
 }
 RoutineOf<BoardResponse> AskBoard(BackendRequest request) {
     return ToRoutine(std::move(request), [](const BackendReply& reply) {
-        return BoardResponse{ReadRows(reply.Member("data")), ReadRows(reply.Member("first")), ReadRows(reply.Member("last"))};
+        return BoardResponse{ReadRows(reply.Member("data")), ReadRows(reply.Member("first")),
+                             ReadRows(reply.Member("last"))};
     });
 }
 
@@ -82,7 +83,8 @@ RoutineOf<EntriesResponse> AskEntries(BackendRequest request, const std::vector<
         for (const std::string& code : codes) {
             response.Counts[code] = counts ? int(Json::Integer(*counts, code)) : 0;
             const JsonTree* entry = reply.Member(code);
-            if (std::optional<Row> row = entry ? ReadRow(*entry) : std::nullopt) response.Entries[code] = std::move(*row);
+            if (std::optional<Row> row = entry ? ReadRow(*entry) : std::nullopt)
+                response.Entries[code] = std::move(*row);
         }
         return response;
     });
@@ -96,7 +98,9 @@ RoutineOf<BoardResponse> GetLevelLeaderboard(const std::string& levelID, std::ve
     if (guests.GuestLBActive)
         friendIds.insert(friendIds.end(), guests.GuestLBPlayerIDs.begin(), guests.GuestLBPlayerIDs.end());
     return AskBoard(BoardOf("LEVELS.levelID." + levelID, configuration->Friends.MaxFriends + 1)
-                        .Set("social", true).Set("friendIds", friendIds).Set("dontErrorOnNotSocial", true));
+                        .Set("social", true)
+                        .Set("friendIds", friendIds)
+                        .Set("dontErrorOnNotSocial", true));
 }
 RoutineOf<BoardResponse> GetRaceLeaderboard(const std::string& eventID, const Friends& onlyFriends) {
     return EventBoard(RaceBoard(eventID), onlyFriends);
@@ -119,7 +123,8 @@ RoutineOf<BoardResponse> GetAroundMe(const std::string& leaderboardCode, int ent
 RoutineOf<EntriesResponse> GetPlayerLeaderboardEntries(const std::vector<std::string>& leaderboardIDs) {
     return AskEntries(BackendRequest::Of(Kind::LeaderboardEntries), leaderboardIDs);
 }
-RoutineOf<EntriesResponse> GetLeaderboardEntries(const std::string& playerID, const std::vector<std::string>& leaderboardIDs) {
+RoutineOf<EntriesResponse> GetLeaderboardEntries(const std::string& playerID,
+                                                 const std::vector<std::string>& leaderboardIDs) {
     return AskEntries(BackendRequest::Of(Kind::LeaderboardEntries).Set("player", playerID), leaderboardIDs);
 }
 

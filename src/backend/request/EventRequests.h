@@ -64,6 +64,7 @@ struct EntriesResponse {
     OrderedMap<std::string, int> Counts;   // how many rows each of the boards has
 };
 RoutineOf<EntriesResponse> GetPlayerLeaderboardEntries(const std::vector<std::string>& leaderboardIDs);
-RoutineOf<EntriesResponse> GetLeaderboardEntries(const std::string& playerID, const std::vector<std::string>& leaderboardIDs);
+RoutineOf<EntriesResponse> GetLeaderboardEntries(const std::string& playerID,
+                                                 const std::vector<std::string>& leaderboardIDs);
 
 }  // namespace Backend::Request::Leaderboard

@@ -9,8 +9,9 @@ using Backend::Request::GameConfiguration::GetConfigResponse;
 
 RECORD(BeginResponse, Response, SessionID, CurrentGameplayValues, Currencies)
 RECORD(EndResponse, Response, Score, Distance, BestDistance, RankSuccess, RuvizazAwarded,
-       (NewRuvizazTotal, Key("ruvizazTotal")), XpEarned, OfferAd, AdExtraRuvizaz, (NewLootBoxes, Key("awardedLootBoxes")),
-       (NewMissions, Key("missionsData")), ChallengeData, DailyTicket, WeeklyTicket)
+       (NewRuvizazTotal, Key("ruvizazTotal")), XpEarned, OfferAd, AdExtraRuvizaz,
+       (NewLootBoxes, Key("awardedLootBoxes")), (NewMissions, Key("missionsData")), ChallengeData, DailyTicket,
+       WeeklyTicket)
 RECORD(GetLevelsResponse, Response, LevelsData)
 RECORD(GetGhostResponse, Response, GhostData)
 RECORD(SaveGhostResponse, Response, GhostID)

@@ -36,7 +36,8 @@ template <class Owner, class Base, class Record>
 void OnMessage(std::string_view code, Owner* owner, void (Base::*handle)(const Record&)) {
     OnMessage(code, Ref<Object>(owner), [=](const JsonTree& data) { (owner->*handle)(Json::FromTree<Record>(data)); });
 }
-template <class Owner, class Base> void OnMessage(std::string_view code, Owner* owner, void (Base::*handle)()) {
+template <class Owner, class Base>
+void OnMessage(std::string_view code, Owner* owner, void (Base::*handle)()) {
     OnMessage(code, Ref<Object>(owner), [=](const JsonTree&) { (owner->*handle)(); });
 }
 

@@ -1,6 +1,6 @@
 #include "backend/request/Request.h"
 
-#include "startup/services/Device.h"
+#include "platform/Device.h"
 
 using Backend::Request::Response;
 RECORD(Response, void, Time)
@@ -39,13 +39,16 @@ void Send(const BackendRequest& request, const BackendClient::Callback& onReply,
     BackendClient& client = BackendClient::Current();
     if (!client.Available())
         return onFailure({FailureCodes::NoInternetConnection, NameOf(Device::Current().Network())});
-    client.Send(request, [=](const BackendReply& reply) {
-        try {
-            onReply(reply);
-        } catch (const std::exception& error) {
-            onFailure(Failure::FromException(error));
-        }
-    }, [=](const BackendReply& reply) { onFailure(FailureOf(reply)); });
+    client.Send(
+        request,
+        [=](const BackendReply& reply) {
+            try {
+                onReply(reply);
+            } catch (const std::exception& error) {
+                onFailure(Failure::FromException(error));
+            }
+        },
+        [=](const BackendReply& reply) { onFailure(FailureOf(reply)); });
 }
 
 JsonTree ObjectToRequestDataFastButNoDictionary(const ClassInfo& type, void* record) {

@@ -34,7 +34,8 @@ void Send(const BackendRequest& request, const BackendClient::Callback& onReply,
           const std::function<void(Failure)>& onFailure);
 
 // `read` makes the answer of a reply.
-template <class F> auto ToRoutine(BackendRequest request, F read) {
+template <class F>
+auto ToRoutine(BackendRequest request, F read) {
     using T = std::invoke_result_t<F, const BackendReply&>;
     return Answered<T>([request = std::make_shared<const BackendRequest>(std::move(request)), read](auto answer) {
         Send(*request, [=](const BackendReply& reply) { answer(read(reply)); }, answer);
@@ -44,7 +45,8 @@ inline RoutineOf<BackendReply> ToRoutine(BackendRequest request) {
     return ToRoutine(std::move(request), [](const BackendReply& reply) { return reply; });
 }
 
-template <class T> T As(const BackendReply& reply) {
+template <class T>
+T As(const BackendReply& reply) {
     const JsonTree* data = reply.ScriptData();
     if (!data) throw JsonError("a reply without script data");
     T response = Json::FromTree<T>(*data);
@@ -52,17 +54,22 @@ template <class T> T As(const BackendReply& reply) {
     return response;
 }
 
-template <class T> JsonTree ToAttribute(const T& value) {
-    if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) return int64_t(value);
-    else if constexpr (std::is_convertible_v<T, std::string>) return std::string(value);
-    else return Json::ToTree(value);
+template <class T>
+JsonTree ToAttribute(const T& value) {
+    if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
+        return int64_t(value);
+    else if constexpr (std::is_convertible_v<T, std::string>)
+        return std::string(value);
+    else
+        return Json::ToTree(value);
 }
 // A record's other form as an attribute: with its name as "type", without its maps and what is absent.
 JsonTree ObjectToRequestDataFastButNoDictionary(const ClassInfo& type, void* record);
 // One value for each attribute of the event, in the order of its table; or none at all.
 BackendRequest MakeEvent(std::string_view key, const std::vector<JsonTree>& values);
 
-template <class T, class... Values> RoutineOf<T> Ask(std::string_view event, const Values&... values) {
+template <class T, class... Values>
+RoutineOf<T> Ask(std::string_view event, const Values&... values) {
     return ToRoutine(MakeEvent(event, {ToAttribute(values)...}), &As<T>);
 }
 

@@ -23,8 +23,8 @@ RoutineOf<Rewards::ClaimRewardsResponse> Rewards::ClaimReward(const std::string&
 RoutineOf<Rewards::GetRewardBundleResponse> Rewards::GetRewardBundle() {
     return Ask<GetRewardBundleResponse>("Rewards_GetBundleData");
 }
-RoutineOf<Rewards::GetRewardWithPlayerCountResponse>
-Rewards::GetRewardsWithLeaderboardPlayerCount(const std::string& leaderboardCode) {
+RoutineOf<Rewards::GetRewardWithPlayerCountResponse> Rewards::GetRewardsWithLeaderboardPlayerCount(
+    const std::string& leaderboardCode) {
     return Ask<GetRewardWithPlayerCountResponse>("Rewards_GetBundleDataWithLeaderboardPlayerCount", leaderboardCode);
 }
 

@@ -7,7 +7,8 @@ RECORD(GetUserShopDataResponse, Response, (Data, Key("userShopData")), LastEquip
        LastSkinShopUpdateTime, CurrentSkinID)
 RECORD(ListAvailableItemsResponse, GetUserShopDataResponse, Items)
 RECORD(BuyGoodResponse, Response, RuvizazBalance, RezBalance)
-RECORD(ConsumePurchasedGoodsResponse, Response, (GoodsData, Key("virtualGoodDropData")), LootBoxOpenData, RezOffersBought)
+RECORD(ConsumePurchasedGoodsResponse, Response, (GoodsData, Key("virtualGoodDropData")), LootBoxOpenData,
+       RezOffersBought)
 RECORD(BuyEquipmentResponse, Response, TimesBought, (EquipmentReward, Key("equipment")), InStock, RuvizazBalance,
        RuvizazSpent)
 RECORD(BuySkinResponse, Response, Skins, RezBalance, RezSpent)

@@ -40,9 +40,13 @@ RoutineOf<GetRequestsResponse> GetRequests() { return Ask<GetRequestsResponse>("
 RoutineOf<RequestFriendResponse> CreateRequest(const std::string& friendCode) {
     return Ask<RequestFriendResponse>("Friend_CreateRequestByCode", friendCode);
 }
-RoutineOf<Response> AcceptRequest(const std::string& friendID) { return Ask<Response>("Friend_AcceptRequest", friendID); }
+RoutineOf<Response> AcceptRequest(const std::string& friendID) {
+    return Ask<Response>("Friend_AcceptRequest", friendID);
+}
 RoutineOf<Response> AcceptAllRequest() { return Ask<Response>("Friend_AcceptAll"); }
-RoutineOf<Response> RejectRequest(const std::string& friendID) { return Ask<Response>("Friend_RejectRequest", friendID); }
+RoutineOf<Response> RejectRequest(const std::string& friendID) {
+    return Ask<Response>("Friend_RejectRequest", friendID);
+}
 RoutineOf<Response> RejectAllRequest() { return Ask<Response>("Friend_RejectAll"); }
 RoutineOf<Response> DeleteFriend(const std::string& friendID) { return Ask<Response>("Friend_Delete", friendID); }
 

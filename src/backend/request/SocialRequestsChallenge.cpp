@@ -5,7 +5,8 @@ namespace Challenge = Backend::Request::Challenge;
 
 RECORD(Challenge::GetRandomPlayersResponse, Response, Players)
 RECORD(Challenge::ChallengeRequestResponse, Response, (ChallengeEntry, Key("requestData")))
-RECORD(Challenge::AcceptChallengeResponse, Response, (ChallengeEntry, Key("challengeData")), RezAwarded, RezTotal, GhostData)
+RECORD(Challenge::AcceptChallengeResponse, Response, (ChallengeEntry, Key("challengeData")), RezAwarded, RezTotal,
+       GhostData)
 RECORD(Challenge::GetChallengeRequestResponse, Response, (ChallengeEntries, Key("requests")))
 RECORD(Challenge::ChallengeRewardResponse, Response, RuvizazAwarded, RuvizazTotal, (ChallengeEntry, Key("entry")))
 
@@ -22,7 +23,9 @@ RoutineOf<AcceptChallengeResponse> Accept(const std::string& challengeID) {
     return Ask<AcceptChallengeResponse>("Challenge_Accept", challengeID);
 }
 RoutineOf<Response> Reject(const std::string& challengeID) { return Ask<Response>("Challenge_Reject", challengeID); }
-RoutineOf<GetChallengeRequestResponse> GetRequests() { return Ask<GetChallengeRequestResponse>("Challenge_GetRequests"); }
+RoutineOf<GetChallengeRequestResponse> GetRequests() {
+    return Ask<GetChallengeRequestResponse>("Challenge_GetRequests");
+}
 RoutineOf<ChallengeRewardResponse> ClaimReward(const std::string& challengeID) {
     return Ask<ChallengeRewardResponse>("Challenge_GetReward", challengeID);
 }

@@ -22,10 +22,11 @@ RoutineOf<std::string> Proof(Provider provider, std::string (SignIn::*read)() co
 
 RoutineOf<> SignOut(Provider provider, TimeSpan limit) {
     return Routine::While([=](int calls) {
-        SignIn& service = SignIn::Of(provider);
-        if (calls == 0 && service.IsConnected()) service.Disconnect();
-        return service.IsConnected();
-    }).Timeout(limit);
+               SignIn& service = SignIn::Of(provider);
+               if (calls == 0 && service.IsConnected()) service.Disconnect();
+               return service.IsConnected();
+           })
+        .Timeout(limit);
 }
 
 std::string CodeAndMessage(const SignIn::Result& result) { return result.ErrorCode + " | " + result.Message; }
@@ -40,8 +41,10 @@ RoutineOf<> GooglePlay::Initialize() {
 RoutineOf<> GooglePlay::Connect() {
     return Answered([](auto answer) {
         SignIn::Of(Provider::GooglePlay).Connect([answer](const SignIn::Result& result) {
-            if (result.Succeeded) answer(Result::Success());
-            else answer(Failure{FailureCodes::Social_GooglePlay_FailedToConnect, result.Message});
+            if (result.Succeeded)
+                answer(Result::Success());
+            else
+                answer(Failure{FailureCodes::Social_GooglePlay_FailedToConnect, result.Message});
         });
     });
 }
@@ -58,17 +61,22 @@ RoutineOf<> GameCenter::Connect() {
         SignIn& center = SignIn::Of(Provider::GameCenter);
         if (center.IsInitialized()) return answer(Result::Success());
         center.Initialize([answer](const SignIn::Result& result) {
-            if (result.Succeeded) answer(Result::Success());
-            else answer(Failure{FailureCodes::Social_GameCenter_FailedToInitialize, CodeAndMessage(result)});
+            if (result.Succeeded)
+                answer(Result::Success());
+            else
+                answer(Failure{FailureCodes::Social_GameCenter_FailedToInitialize, CodeAndMessage(result)});
         });
     });
 }
 RoutineOf<SignIn::Signature> GameCenter::GetSignature() {
     return Answered<SignIn::Signature>([](auto answer) {
-        SignIn::Of(Provider::GameCenter).RequestSignature([answer](const SignIn::Result& result, const SignIn::Signature& signature) {
-            if (result.Succeeded) answer(signature);
-            else answer(Failure{FailureCodes::Social_GameCenter_FailedToGetSignature, CodeAndMessage(result)});
-        });
+        SignIn::Of(Provider::GameCenter)
+            .RequestSignature([answer](const SignIn::Result& result, const SignIn::Signature& signature) {
+                if (result.Succeeded)
+                    answer(signature);
+                else
+                    answer(Failure{FailureCodes::Social_GameCenter_FailedToGetSignature, CodeAndMessage(result)});
+            });
     });
 }
 
@@ -77,8 +85,10 @@ RoutineOf<> Facebook::Connect() {
         SignIn& facebook = SignIn::Of(Provider::Facebook);
         if (facebook.IsInitialized()) return answer(Result::Success());
         facebook.Initialize([answer](const SignIn::Result&) {
-            if (SignIn::Of(Provider::Facebook).IsInitialized()) answer(Result::Success());
-            else answer(Failure{FailureCodes::Social_Facebook_FailedToInitialize, {}});
+            if (SignIn::Of(Provider::Facebook).IsInitialized())
+                answer(Result::Success());
+            else
+                answer(Failure{FailureCodes::Social_Facebook_FailedToInitialize, {}});
         });
     });
 }
@@ -89,8 +99,10 @@ RoutineOf<std::string> Facebook::GetToken() {
         if (facebook.IsConnected() && !facebook.Token().empty()) return answer(facebook.Token());
         facebook.Connect([answer](const SignIn::Result& result) {
             std::string token = SignIn::Of(Provider::Facebook).Token();
-            if (result.Succeeded && !token.empty()) answer(token);
-            else answer(Failure{FailureCodes::Social_Facebook_FailedToGetToken, result.Message});
+            if (result.Succeeded && !token.empty())
+                answer(token);
+            else
+                answer(Failure{FailureCodes::Social_Facebook_FailedToGetToken, result.Message});
         });
     });
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/Routine.h"
-#include "startup/services/SignIn.h"
+#include "platform/SignIn.h"
 
 // The services that players sign in with, as routines.
 namespace SocialServices {

@@ -11,7 +11,8 @@ RECORD(ChangeNameResponse, Response, RezBalance)
 RECORD(ConsentSetResponse, Response, Analytics, Ads)
 RECORD(ClaimLinkRewardResponse, Response, RezAwarded, RezTotal)
 RECORD(ClaimableAchievementResponse, Response, (ClaimableAchievements, Key("achievementsReached")))
-RECORD(AchievementRewardResponse, Response, (ClaimedAchievements, Key("updatedAchievements")), RuvizazBalance, RezBalance)
+RECORD(AchievementRewardResponse, Response, (ClaimedAchievements, Key("updatedAchievements")), RuvizazBalance,
+       RezBalance)
 RECORD(StatUpdateResponse, Response, Achievement)
 RECORD(UserAchievementsResponse, Response, Achievements)
 
@@ -21,20 +22,25 @@ RoutineOf<LoadUserResponse> Load() { return Ask<LoadUserResponse>("User_GetServe
 RoutineOf<LoadUserResponse> GuestAccountPresent() { return Ask<LoadUserResponse>("User_GuestAccountPresent"); }
 RoutineOf<GetInitDataResponse> GetInitData() { return Ask<GetInitDataResponse>("User_GetInitData"); }
 RoutineOf<LevelUpResponse> RequestLevelUp() { return Ask<LevelUpResponse>("User_RequestLevelUp", ClientVersion); }
-RoutineOf<ChangeNameResponse> ChangeName(const std::string& name) { return Ask<ChangeNameResponse>("User_ChangeName", name); }
+RoutineOf<ChangeNameResponse> ChangeName(const std::string& name) {
+    return Ask<ChangeNameResponse>("User_ChangeName", name);
+}
 RoutineOf<ConsentSetResponse> UpdateConsent(Consent analytics, Consent ads) {
     return Ask<ConsentSetResponse>("User_SetConsent", analytics, ads);
 }
 RoutineOf<Response> SaveSettings(const Data::User::Settings& settings) {
     return Ask<Response>("User_SaveSettings", settings);
 }
-RoutineOf<ClaimLinkRewardResponse> ClaimLinkRewardRequest() { return Ask<ClaimLinkRewardResponse>("User_ClaimLinkReward"); }
+RoutineOf<ClaimLinkRewardResponse> ClaimLinkRewardRequest() {
+    return Ask<ClaimLinkRewardResponse>("User_ClaimLinkReward");
+}
 RoutineOf<ClaimableAchievementResponse> UpdateStatsAndTutorials(const Data::Statistic::Stats& stats,
                                                                 const Data::Tutorial::Tutorial& tutorial) {
     return Ask<ClaimableAchievementResponse>("User_UpdateStatsAndTutorials", stats, tutorial);
 }
 RoutineOf<AchievementRewardResponse> ClaimAchievementRewards(const std::vector<int>& statsToClaim) {
-    return Ask<AchievementRewardResponse>("User_ClaimAchievementRewards", Data::Statistic::AchievementClaimData{statsToClaim});
+    return Ask<AchievementRewardResponse>("User_ClaimAchievementRewards",
+                                          Data::Statistic::AchievementClaimData{statsToClaim});
 }
 RoutineOf<StatUpdateResponse> UpdateStat(Data::Statistic::Stat stat, double progress) {
     return Ask<StatUpdateResponse>("User_UpdateStat", Data::Statistic::StatProgressData{int(stat), progress});

@@ -11,7 +11,9 @@ using SocialServices::Services;
 
 RoutineOf<BackendReply> Register(const std::string& username, const std::string& password) {
     return ToRoutine(BackendRequest::Of(Kind::Registration)
-                         .Set("userName", username).Set("password", password).Set("displayName", username));
+                         .Set("userName", username)
+                         .Set("password", password)
+                         .Set("displayName", username));
 }
 RoutineOf<BackendReply> Authenticate(const std::string& username, const std::string& password) {
     return ToRoutine(BackendRequest::Of(Kind::Authentication).Set("userName", username).Set("password", password));
@@ -28,24 +30,33 @@ std::string Base64(const std::vector<uint8_t>& bytes) {
 
 // Signs in at the service, waiting between the steps as it needs, and ends with the request that `connect`
 // makes of a kind. That is called last, when all that it may want to know is there.
-template <class F> RoutineOf<BackendReply> Identify(Services service, F connect) {
+template <class F>
+RoutineOf<BackendReply> Identify(Services service, F connect) {
     switch (service) {
         case Services::GooglePlay:
-            return SocialServices::GooglePlay::Initialize().Delay(1s)
-                .Chain([] { return SocialServices::GooglePlay::Disconnect(); }).Delay(1s)
-                .Chain([] { return SocialServices::GooglePlay::Connect(); }).Delay(2s)
-                .Chain([] { return SocialServices::GooglePlay::GetAuthCode(); }).Delay(1s)
+            return SocialServices::GooglePlay::Initialize()
+                .Delay(1s)
+                .Chain([] { return SocialServices::GooglePlay::Disconnect(); })
+                .Delay(1s)
+                .Chain([] { return SocialServices::GooglePlay::Connect(); })
+                .Delay(2s)
+                .Chain([] { return SocialServices::GooglePlay::GetAuthCode(); })
+                .Delay(1s)
                 .Chain([connect](const std::string& code) {
-                    return ToRoutine(connect(Kind::ConnectGooglePlay).Set("code", code)
+                    return ToRoutine(connect(Kind::ConnectGooglePlay)
+                                         .Set("code", code)
                                          .Set("redirectUri", Preferences::Setting("googlePlayRedirectUri")));
                 });
         case Services::GameCenter:
-            return SocialServices::GameCenter::Connect().Delay(2s)
-                .Chain([] { return SocialServices::GameCenter::GetSignature(); }).Delay(1s)
+            return SocialServices::GameCenter::Connect()
+                .Delay(2s)
+                .Chain([] { return SocialServices::GameCenter::GetSignature(); })
+                .Delay(1s)
                 .Chain([connect](const SignIn::Signature& signature) {
                     return ToRoutine(connect(Kind::ConnectGameCenter)
                                          .Set("publicKeyUrl", signature.PublicKeyUrl)
-                                         .Set("salt", Base64(signature.Salt)).Set("signature", Base64(signature.Bytes))
+                                         .Set("salt", Base64(signature.Salt))
+                                         .Set("signature", Base64(signature.Bytes))
                                          .Set("timestamp", signature.Timestamp)
                                          .Set("externalPlayerId", SignIn::Of(SignIn::Provider::GameCenter).Id()));
                 });

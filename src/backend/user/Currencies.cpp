@@ -4,11 +4,11 @@
 
 ENUMERATION(CurrencyType, Rez, Ruvizaz, DailyTicket, WeeklyTicket)
 ENUMERATION(CurrencyUpdateReason, LevelPlayed, DailyReward, LootBoxReward, EventReward, OfferWallReward, TutorialGift,
-            KelvanorGift, SupportGift, LootboxInstantOpen, Cheats, EquipmentUpgrade, PlayerLevelUp, PlayerParagonLevelUp,
-            StartDailyEvent, StartWeeklyEvent, NaturalDailyTicketGain, NaturalWeeklyTicketGain, SessionResultAdBoost,
-            DailyTicketAdBoost, WeeklyTicketAdBoost, RefillDailyTicket, RefillWeeklyTicket, UnlockSkinImmediately,
-            ChallengeAccept, ChallengeReward, ObjectiveReward, AchievementReward, RefillObjective, PurchaseShopItem,
-            ShopItemGoods, ChangeName, LinkReward, LevelNotPlayed)
+            KelvanorGift, SupportGift, LootboxInstantOpen, Cheats, EquipmentUpgrade, PlayerLevelUp,
+            PlayerParagonLevelUp, StartDailyEvent, StartWeeklyEvent, NaturalDailyTicketGain, NaturalWeeklyTicketGain,
+            SessionResultAdBoost, DailyTicketAdBoost, WeeklyTicketAdBoost, RefillDailyTicket, RefillWeeklyTicket,
+            UnlockSkinImmediately, ChallengeAccept, ChallengeReward, ObjectiveReward, AchievementReward,
+            RefillObjective, PurchaseShopItem, ShopItemGoods, ChangeName, LinkReward, LevelNotPlayed)
 
 namespace {
 int* AmountOf(CurrencyType type) {

@@ -19,7 +19,8 @@ Configuration LoadCache() {
     const GameManager* game = GameManager::Instance();
     if (!game || game->IsEditing || !Files::Exists(CacheFile)) return nullptr;
     try {
-        return std::make_shared<GameConfiguration>(Json::Deserialize<GameConfiguration>(LocalDataPersistor::LoadLocal(CacheFile)));
+        return std::make_shared<GameConfiguration>(
+            Json::Deserialize<GameConfiguration>(LocalDataPersistor::LoadLocal(CacheFile)));
     } catch (const JsonError&) {
         Log::Warning("Error loading config from cache. Loading default..");
         return nullptr;
@@ -60,15 +61,19 @@ const Configuration& GameConfigurationManager::Instance() {
 
 std::shared_ptr<IRoutine> GameConfigurationManager::UpdateConfigFromServer(const std::string& configType) {
     using Backend::Request::GameConfiguration::GetConfigResponse;
-    return Backend::Request::GameConfiguration::GetConfig(configType).Match([configType](const GetConfigResponse& response) {
-        if (!response.ConfigData) return Popup({FailureCodes::NoServerConfiguration, {}});
-        _instance = response.ConfigData;
-        _serverVersion = response.ServerVersion;
-        if (_instance->ConfigType != configType)
-            Log::Warning("'{}' configuration not found. Using default.", configType);
-        LocalDataPersistor::SaveLocal(Json::Serialize(*_instance), CacheFile);
-        _isInitialized = true;
-    }, Popup).Run();
+    return Backend::Request::GameConfiguration::GetConfig(configType)
+        .Match(
+            [configType](const GetConfigResponse& response) {
+                if (!response.ConfigData) return Popup({FailureCodes::NoServerConfiguration, {}});
+                _instance = response.ConfigData;
+                _serverVersion = response.ServerVersion;
+                if (_instance->ConfigType != configType)
+                    Log::Warning("'{}' configuration not found. Using default.", configType);
+                LocalDataPersistor::SaveLocal(Json::Serialize(*_instance), CacheFile);
+                _isInitialized = true;
+            },
+            Popup)
+        .Run();
 }
 
 void GameConfigurationManager::Reset() {

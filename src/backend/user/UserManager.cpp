@@ -83,15 +83,21 @@ void UserManager::ReloadServer() {
     if (_reloadAgain) return;
     Backend::Request::User::Load()
         .Do(this, [this] { _isReloading = false; })
-        .Match(this, [this, asked = User](const LoadUserResponse& response) {
-            if (asked != User) return;  // he has left in the meantime
-            if (response.ServerData) MergeServer(response.ServerData);
-            else Popup({FailureCodes::Server_FailedToGetUserServerData, {}});
-        }, Popup)
-        .Do(this, [this] {
-            // By way of Load: after a switch of accounts the backend still answers for the player before.
-            if (std::exchange(_reloadAgain, false)) Load(Providers::Server);
-        })
+        .Match(
+            this,
+            [this, asked = User](const LoadUserResponse& response) {
+                if (asked != User) return;  // he has left in the meantime
+                if (response.ServerData)
+                    MergeServer(response.ServerData);
+                else
+                    Popup({FailureCodes::Server_FailedToGetUserServerData, {}});
+            },
+            Popup)
+        .Do(this,
+            [this] {
+                // By way of Load: after a switch of accounts the backend still answers for the player before.
+                if (std::exchange(_reloadAgain, false)) Load(Providers::Server);
+            })
         .Run();
 }
 
@@ -122,10 +128,15 @@ void UserManager::SaveSettings(const Data::User::Settings& current) {
 }
 
 void UserManager::ClaimLinkReward() {
-    Backend::Request::User::ClaimLinkRewardRequest().Match(this, [this](const ClaimLinkRewardResponse& response) {
-        User->Server->ClaimedLinkReward = true;
-        Currencies::UpdateCurrency(CurrencyType::Rez, response.RezTotal, CurrencyUpdateReason::LinkReward);
-    }, [](const Failure& failure) { Log::Warning("{}: {}", NameOf(failure.Code), failure.Message); }).Run();
+    Backend::Request::User::ClaimLinkRewardRequest()
+        .Match(
+            this,
+            [this](const ClaimLinkRewardResponse& response) {
+                User->Server->ClaimedLinkReward = true;
+                Currencies::UpdateCurrency(CurrencyType::Rez, response.RezTotal, CurrencyUpdateReason::LinkReward);
+            },
+            [](const Failure& failure) { Log::Warning("{}: {}", NameOf(failure.Code), failure.Message); })
+        .Run();
 }
 
 // ---- what the backend tells ----

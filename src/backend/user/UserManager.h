@@ -5,7 +5,7 @@
 #include "backend/request/RewardRequests.h"
 #include "backend/request/UserRequests.h"
 #include "foundation/Singleton.h"
-#include "startup/services/Answer.h"
+#include "platform/Answer.h"
 
 // The player's account: signs him in, keeps his record, and loads it anew when the backend has changed it.
 // It outlives all scenes.
@@ -20,7 +20,7 @@ public:
     std::vector<Services> LinkedServices;  // those that the account can be signed in with, apart from Guest
     bool IsNewUser = false;                // this device knew no player when the game started
     bool CanShowLinkReminder = false;
-    bool SessionTerminated = false;        // the backend has signed him out
+    bool SessionTerminated = false;  // the backend has signed him out
 
     // ---- signing in ----
     static bool BackendIsAvailable() { return BackendClient::Current().Available(); }
@@ -91,8 +91,8 @@ private:
     void CheckForEventTickets();
     void ApplyLevelUp(const LevelUpResponse& response);
 
-    bool _isSignedIn = false;      // all steps of signing in are done
-    bool _isGuestSession = false;  // with name and password
+    bool _isSignedIn = false;              // all steps of signing in are done
+    bool _isGuestSession = false;          // with name and password
     std::optional<Failure> _loginFailure;  // of the newest request of a guest's login
 
     bool _isReloading = false;

@@ -24,7 +24,8 @@ void UserManager::TryLevelUp() {
     _isLevelingUp = true;
     Backend::Request::User::RequestLevelUp()
         .Do(this, [this] { _isLevelingUp = false; })
-        .Match(this, [this](const LevelUpResponse& response) { ApplyLevelUp(response); }, WarnOfFailure)
+        .Match(
+            this, [this](const LevelUpResponse& response) { ApplyLevelUp(response); }, WarnOfFailure)
         .Run();
 }
 

@@ -77,37 +77,45 @@ Task UserManager::Register() {
     auto request = Backend::Request::User::Register(User->Username, User->Password).Run();
     co_await Routine::Yield(request);
     _loginFailure.reset();
-    request->Result().Match([this](const BackendReply& reply) {
-        Log::Info("Register: SUCCESS");
-        User->BackendPlayerID = reply.UserId();
-        AddService(Services::Guest);
-        SaveLocal();
-        OnRegistered();
-        OnServicesChanged();
-    }, [this](const Failure& failure) {
-        Log::Warning("Register: FAILED; Code:{}; Message:{}", NameOf(failure.Code), failure.Message);
-        _loginFailure = failure;
-    });
+    request->Result().Match(
+        [this](const BackendReply& reply) {
+            Log::Info("Register: SUCCESS");
+            User->BackendPlayerID = reply.UserId();
+            AddService(Services::Guest);
+            SaveLocal();
+            OnRegistered();
+            OnServicesChanged();
+        },
+        [this](const Failure& failure) {
+            Log::Warning("Register: FAILED; Code:{}; Message:{}", NameOf(failure.Code), failure.Message);
+            _loginFailure = failure;
+        });
 }
 
 Task UserManager::Authenticate() {
     auto request = Backend::Request::User::Authenticate(User->Username, User->Password).Run();
     co_await Routine::Yield(request);
     _loginFailure.reset();
-    request->Result().Match([this](const BackendReply& reply) {
-        _isGuestSession = true;
-        OnAuthenticated(reply);
-    }, [this](const Failure& failure) {
-        Log::Warning("Authenticate: FAILED; Code:{}; Message:{}", NameOf(failure.Code), failure.Message);
-        _loginFailure = failure;
-    });
+    request->Result().Match(
+        [this](const BackendReply& reply) {
+            _isGuestSession = true;
+            OnAuthenticated(reply);
+        },
+        [this](const Failure& failure) {
+            Log::Warning("Authenticate: FAILED; Code:{}; Message:{}", NameOf(failure.Code), failure.Message);
+            _loginFailure = failure;
+        });
 }
 
 // ---- with a sign-in service ----
 
-RoutineOf<BackendReply> UserManager::Connect(Services service) { return SignInBy(Backend::Request::User::Connect(service)); }
+RoutineOf<BackendReply> UserManager::Connect(Services service) {
+    return SignInBy(Backend::Request::User::Connect(service));
+}
 RoutineOf<BackendReply> UserManager::Link(Services service) { return Backend::Request::User::Link(service, false); }
-RoutineOf<BackendReply> UserManager::Recover(Services service) { return SignInBy(Backend::Request::User::Link(service, true)); }
+RoutineOf<BackendReply> UserManager::Recover(Services service) {
+    return SignInBy(Backend::Request::User::Link(service, true));
+}
 
 RoutineOf<BackendReply> UserManager::SignInBy(const RoutineOf<BackendReply>& request) {
     return request.Match(this, [this](const BackendReply& reply) {
@@ -164,17 +172,25 @@ void UserManager::CheckGuestCredentials() {
     if (_isGuestSession) return ConfirmGuestAccount();
 
     std::string username = NewIdentifier(), password = NewIdentifier();
-    SetUsernamePassword(username, password).Match(this, [=, this, asked = User] {
-        if (asked != User) return;
-        User->Username = username;
-        User->Password = password;
-        AddService(Services::Guest);
-        SaveLocal();
-        OnServicesChanged();
-        ConfirmGuestAccount();
-    }, WarnOfCredentials).Run();
+    SetUsernamePassword(username, password)
+        .Match(
+            this,
+            [=, this, asked = User] {
+                if (asked != User) return;
+                User->Username = username;
+                User->Password = password;
+                AddService(Services::Guest);
+                SaveLocal();
+                OnServicesChanged();
+                ConfirmGuestAccount();
+            },
+            WarnOfCredentials)
+        .Run();
 }
 
 void UserManager::ConfirmGuestAccount() {
-    GuestAccountPresent().Match(this, [server = User->Server] { server->HasGuestAccount = true; }, WarnOfCredentials).Run();
+    GuestAccountPresent()
+        .Match(
+            this, [server = User->Server] { server->HasGuestAccount = true; }, WarnOfCredentials)
+        .Run();
 }

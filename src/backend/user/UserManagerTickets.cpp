@@ -33,15 +33,18 @@ void UserManager::CheckForEventTickets() {
 
 RoutineOf<UserManager::TicketBoost> UserManager::ApplyAdBoostDailyTicket() {
     return Backend::Request::AdBoost::ApplyAdBoostDailyTicketRequest().Match(this, [this](const TicketBoost& response) {
-        Currencies::UpdateCurrency(CurrencyType::DailyTicket, response.TotalTicketAmount, CurrencyUpdateReason::DailyTicketAdBoost);
+        Currencies::UpdateCurrency(CurrencyType::DailyTicket, response.TotalTicketAmount,
+                                   CurrencyUpdateReason::DailyTicketAdBoost);
         User->Server->Tickets.LastTimestampDailyTicketAdBoost = response.LastAdBoostTimestamp;
     });
 }
 RoutineOf<UserManager::TicketBoost> UserManager::ApplyAdBoostWeeklyTicket() {
-    return Backend::Request::AdBoost::ApplyAdBoostWeeklyTicketRequest().Match(this, [this](const TicketBoost& response) {
-        Currencies::UpdateCurrency(CurrencyType::WeeklyTicket, response.TotalTicketAmount, CurrencyUpdateReason::WeeklyTicketAdBoost);
-        User->Server->Tickets.LastTimestampWeeklyTicketAdBoost = response.LastAdBoostTimestamp;
-    });
+    return Backend::Request::AdBoost::ApplyAdBoostWeeklyTicketRequest().Match(
+        this, [this](const TicketBoost& response) {
+            Currencies::UpdateCurrency(CurrencyType::WeeklyTicket, response.TotalTicketAmount,
+                                       CurrencyUpdateReason::WeeklyTicketAdBoost);
+            User->Server->Tickets.LastTimestampWeeklyTicketAdBoost = response.LastAdBoostTimestamp;
+        });
 }
 
 RoutineOf<UserManager::TicketRefill> UserManager::RefillDailyTickets() {

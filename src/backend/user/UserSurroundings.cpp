@@ -4,7 +4,9 @@
 #include "foundation/Engine.h"
 #include "presentation/localization/TranslationSystem.h"
 
-std::string UserSurroundings::Translate(const std::string& key) const { return TranslationSystem::Instance().GetString(key); }
+std::string UserSurroundings::Translate(const std::string& key) const {
+    return TranslationSystem::Instance().GetString(key);
+}
 
 void UserSurroundings::ShowFailure(const std::string& text) { Log::Info("Failure: {}", text); }
 void UserSurroundings::ShowLevelUp(const Data::User::LevelUpData& levelUp, bool) {

@@ -10,7 +10,8 @@
 #include "simulation/rider/LunsaRagdoll.h"
 
 COMPONENT(CourseHud, Component, Fill, Trail, Plenty, Little, DistanceLabel, CountdownLabel, KickLabel, ResultLabel,
-          CountdownPulse, Controls, StartHint, KickHint, KickArrow, ThrustButton, KickButton, Result, Won, Lost, Best, Restart)
+          CountdownPulse, Controls, StartHint, KickHint, KickArrow, ThrustButton, KickButton, Result, Won, Lost, Best,
+          Restart)
 
 void CourseHud::OnStart() {
     _run = Scenes::FindFirst<CourseRun>();
@@ -37,7 +38,8 @@ void CourseHud::ShowGauge() {
 
     float distance = CourseMode::Current()->Result->Distance;
     int meters = int(std::lround(GameResult::DistanceFormula(distance)));
-    if (std::exchange(_shownMeters, meters) != meters) DistanceLabel->SetText(GameResult::GetDisplayDistance(distance, false));
+    if (std::exchange(_shownMeters, meters) != meters)
+        DistanceLabel->SetText(GameResult::GetDisplayDistance(distance, false));
 }
 
 // 3, 2, 1, then a second of "GO!".

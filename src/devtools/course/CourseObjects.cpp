@@ -26,11 +26,13 @@ void CourseCheckpoint::OnTriggerEntered(Collider& other) {
     constexpr float Slowness = 0.1f, SlowSeconds = 0.6f;
     Vazi* ball = VaziExtensions::FindVazi(other, true);
     if (_isReached || !ball || Vazi::IsRunOver()) return;
-    if (ball->LastRagdoll && !other.Node().IsBelow(&ball->LastRagdoll->Node())) return;  // the ball rolls on without her
+    if (ball->LastRagdoll && !other.Node().IsBelow(&ball->LastRagdoll->Node()))
+        return;  // the ball rolls on without her
     _isReached = true;
 
     const Lifetime& lifetime = *ball->Lifetime;
-    auto medal = std::ranges::find_if(Medals, [&](const Medal& m) { return lifetime.Current() >= m.Share * lifetime.MaxLifetime(); });
+    auto medal = std::ranges::find_if(
+        Medals, [&](const Medal& m) { return lifetime.Current() >= m.Share * lifetime.MaxLifetime(); });
     if (medal != Medals.end()) {
         Banner->Sprite = medal->Banner;
         if (!ball->LastRagdoll) SoundManager::Instance()->PlaySound(medal->Sound);
@@ -66,8 +68,10 @@ void CourseCloud::OnTriggerStaying(Collider& other) {
     Vazi* ball = VaziExtensions::FindVazi(other, false);
     if (!ball) return;
     float duration = 2 * Time::Step();  // renewed in each step inside
-    if (auto slow = ball->GetActiveEffect(EffectType::Slow)) slow->DurationLeft = duration;
-    else ball->ActivateEffect(std::make_shared<SlowEffect>(ball, duration, Drag, EffectType::Slow));
+    if (auto slow = ball->GetActiveEffect(EffectType::Slow))
+        slow->DurationLeft = duration;
+    else
+        ball->ActivateEffect(std::make_shared<SlowEffect>(ball, duration, Drag, EffectType::Slow));
 }
 
 void CourseCrate::OnTriggerEntered(Collider& other) {

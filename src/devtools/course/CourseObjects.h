@@ -57,7 +57,7 @@ public:
 // Bursts at a touch, which costs speed, or in the nova, which does not, and leaves time orbs.
 class CourseCrate : public ObjectBase {
 public:
-    Ref<ObjectBase> Effect;  // template
+    Ref<ObjectBase> Effect;                 // template
     std::vector<Ref<CourseCrate>> Carries;  // they go with it
     GiveOrbs Orbs;
     float KeptSpeed = 0.8f;

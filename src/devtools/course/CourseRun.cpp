@@ -69,7 +69,8 @@ void CourseRun::EndRun() {
     ghosts.StopRecording();
     float merit = Merit(*CourseMode::Current());
     _isBest = merit > Preferences::Number(BestMerit);
-    if (_isBest && Files::Write(GhostFile, ghosts.GetLastRecording()->Write())) Preferences::SetNumber(BestMerit, merit);
+    if (_isBest && Files::Write(GhostFile, ghosts.GetLastRecording()->Write()))
+        Preferences::SetNumber(BestMerit, merit);
 }
 
 void CourseRun::Restart() { Scenes::Load(Node().InScene()->Name()); }

@@ -12,7 +12,7 @@ public:
     Vector2 CameraOffset{120, 90};
     Ref<SceneObject> Company;  // goes with the ball, moved by its node alone
     float Speed = 260;
-    float Push = 500;          // units per second squared
+    float Push = 500;  // units per second squared
 
     void OnPhysicsStep() override;
     void OnLateFrame() override;

@@ -6,8 +6,8 @@
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/input/InputWheel.h"
 
-COMPONENT(SteeredBall, Component, Ball, Wheel, ThrustButton, KickButton, Gauge, Jet, NameTag, Thrust, KickSpeed, Seconds,
-          Refill, ShowName)
+COMPONENT(SteeredBall, Component, Ball, Wheel, ThrustButton, KickButton, Gauge, Jet, NameTag, Thrust, KickSpeed,
+          Seconds, Refill, ShowName)
 
 void SteeredBall::ShowName(const std::string& typed) { NameTag->SetText(TextBlock::Escape(typed)); }
 

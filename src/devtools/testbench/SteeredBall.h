@@ -18,9 +18,9 @@ public:
     Ref<Image> Gauge;
     Ref<ParticleSystem> Jet;  // blows upwards in its own frame
     Ref<WorldText> NameTag;
-    float Thrust = 480;       // units per second squared
+    float Thrust = 480;  // units per second squared
     float KickSpeed = 220;
-    float Seconds = 4;        // of thrust in a full gauge; it fills half as fast
+    float Seconds = 4;  // of thrust in a full gauge; it fills half as fast
 
     void Refill() { Gauge->SetFillAmount(1); }
     void ShowName(const std::string& typed);

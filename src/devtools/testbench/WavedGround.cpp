@@ -8,9 +8,9 @@ COMPONENT(WavedGround, Component, Corners, Length, Height, WaveLength, IsCeiling
 namespace {
 constexpr float PointSpacing = 10;
 constexpr size_t PiecePoints = 30;
-constexpr float Thickness = 500;    // at the least: more than the camera sees of it
-constexpr float BandRise = 5;       // above the line
-constexpr float SteepestBed = 0.8f; // cosine of the slope on which something still stands
+constexpr float Thickness = 500;     // at the least: more than the camera sees of it
+constexpr float BandRise = 5;        // above the line
+constexpr float SteepestBed = 0.8f;  // cosine of the slope on which something still stands
 
 struct Rung {
     Vector2 Upper, Lower, UpperCoordinate, LowerCoordinate;
@@ -50,7 +50,8 @@ void WavedGround::OnWake() {
 std::vector<WavedGround::Spot> WavedGround::Line() const {
     std::vector<Vector2> points = RoundedLine(Corners, PointSpacing);
     if (points.empty())
-        for (float x = 0; x <= Length; x += PointSpacing) points.emplace_back(x, Height * std::sin(x / WaveLength * 2 * Pi));
+        for (float x = 0; x <= Length; x += PointSpacing)
+            points.emplace_back(x, Height * std::sin(x / WaveLength * 2 * Pi));
 
     std::vector<Spot> line;
     for (size_t i = 0; i < points.size(); ++i) {

@@ -9,18 +9,18 @@ public:
     // Pictures strewn along the line, the same ones each time.
     struct Scatter {
         std::vector<std::shared_ptr<Sprite>> Sprites;
-        float Spacing = 100;   // on average
-        Vector2 Depth{0, 0};   // inside the ground, from and to; at 0 they stand on it
+        float Spacing = 100;           // on average
+        Vector2 Depth{0, 0};           // inside the ground, from and to; at 0 they stand on it
         Vector2 Between{-1e9f, 1e9f};  // in x
-        int Order = -2;        // relative to the ground's
+        int Order = -2;                // relative to the ground's
     };
 
     std::vector<Vector2> Corners;  // from left to right, rounded off; none: waves
     float Length = 1500;
-    float Height = 16;             // of the waves
+    float Height = 16;  // of the waves
     float WaveLength = 500;
-    bool IsCeiling = false;        // the solid lies above the line
-    bool IsSolid = true;           // else scenery
+    bool IsCeiling = false;  // the solid lies above the line
+    bool IsSolid = true;     // else scenery
     int Order = 0;
     Color Tint = White;
     std::vector<Scatter> Scatters;

@@ -13,7 +13,8 @@ namespace {
 
 std::unique_ptr<stb_vorbis, decltype(&stb_vorbis_close)> Open(const std::string& file) {
     int error = 0;
-    stb_vorbis* decoder = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(file.data()), int(file.size()), &error, nullptr);
+    stb_vorbis* decoder =
+        stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(file.data()), int(file.size()), &error, nullptr);
     if (!decoder) throw std::runtime_error("no Ogg Vorbis sound, error " + std::to_string(error));
     return {decoder, stb_vorbis_close};
 }
@@ -43,7 +44,8 @@ std::shared_ptr<AudioClip> AudioClip::FromVorbis(std::string file) {
     clip->_channels = info.channels;
     clip->_rate = int(info.sample_rate);
     clip->_frames = stb_vorbis_stream_length_in_samples(decoder.get());
-    if (info.channels > 2 || clip->_frames == 0) throw std::runtime_error("a sound needs one or two channels and some length");
+    if (info.channels > 2 || clip->_frames == 0)
+        throw std::runtime_error("a sound needs one or two channels and some length");
     return clip;
 }
 
@@ -71,8 +73,12 @@ const int16_t* AudioClip::Decoded() const {
 // ---- streams ----
 
 VorbisStream::VorbisStream(std::shared_ptr<const AudioClip> clip, int64_t firstFrame)
-    : _clip(std::move(clip)), _decoder(Open(_clip->File()).release()), _channels(_clip->Channels()),
-      _ring(size_t(Capacity * _channels)), _written(firstFrame), _read(firstFrame) {
+    : _clip(std::move(clip)),
+      _decoder(Open(_clip->File()).release()),
+      _channels(_clip->Channels()),
+      _ring(size_t(Capacity * _channels)),
+      _written(firstFrame),
+      _read(firstFrame) {
     if (firstFrame) stb_vorbis_seek(_decoder, unsigned(firstFrame % _clip->Samples()));
 }
 VorbisStream::~VorbisStream() { stb_vorbis_close(_decoder); }
@@ -89,7 +95,8 @@ bool VorbisStream::Fill(int mostFrames) {
         // One piece reaches neither over the ring's end nor over the clip's.
         int64_t inClip = written % _clip->Samples();
         int64_t count = std::min({end - written, Capacity - written % Capacity, _clip->Samples() - inClip});
-        int decoded = stb_vorbis_get_samples_float_interleaved(_decoder, _channels, Slot(written), int(count) * _channels);
+        int decoded =
+            stb_vorbis_get_samples_float_interleaved(_decoder, _channels, Slot(written), int(count) * _channels);
         if (decoded < count) std::fill(Slot(written) + decoded * _channels, Slot(written) + count * _channels, 0.f);
         if (inClip + count == _clip->Samples()) stb_vorbis_seek_start(_decoder);
         written += count;

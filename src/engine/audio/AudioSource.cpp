@@ -6,8 +6,9 @@
 static void GroupName(engine::FieldMarks& marks) { marks.Names = "mixer group"; }
 
 COMPONENT(engine::AudioSource, engine::Component, Clip, Volume, Pitch, Loop, Mute, Pan, (Group, GroupName), Priority,
-          PlayOnWake, Placed, MinDistance, MaxDistance, Doppler, Spread, ReverbMix, BypassEffects, BypassListenerEffects,
-          BypassReverb, IgnoreListenerPause, IgnoreListenerVolume, RollOff, Play, Stop, Pause, Resume)
+          PlayOnWake, Placed, MinDistance, MaxDistance, Doppler, Spread, ReverbMix, BypassEffects,
+          BypassListenerEffects, BypassReverb, IgnoreListenerPause, IgnoreListenerVolume, RollOff, Play, Stop, Pause,
+          Resume)
 COMPONENT(engine::AudioListener, engine::Component)
 
 namespace engine {
@@ -15,7 +16,8 @@ namespace engine {
 void AudioSource::Begin(int64_t at) {
     AudioVoices& voices = AudioVoices::Current();
     voices.Stop(_voice);
-    _voice = IsOn() && Clip ? voices.Start(*this, Clip, std::clamp<int64_t>(_firstSample, 0, Clip->Samples() - 1), at) : 0;
+    _voice =
+        IsOn() && Clip ? voices.Start(*this, Clip, std::clamp<int64_t>(_firstSample, 0, Clip->Samples() - 1), at) : 0;
     _firstSample = 0;
 }
 
@@ -24,8 +26,10 @@ void AudioSource::Play() { Begin(0); }
 void AudioSource::PlayAt(double clock) {
     int64_t at = std::llround(clock * Mixer::SampleRate());
     auto state = AudioVoices::Current().StateOf(_voice);
-    if (state && !state->HasBegun) AudioVoices::Current().MoveStart(_voice, at);
-    else Begin(at);
+    if (state && !state->HasBegun)
+        AudioVoices::Current().MoveStart(_voice, at);
+    else
+        Begin(at);
 }
 
 void AudioSource::PlayOneShot(const std::shared_ptr<AudioClip>& clip, float scale) {
@@ -72,7 +76,8 @@ void AudioListener::OnEnabled() {
 }
 
 AudioListener* AudioListener::Current() {
-    auto found = std::find_if(Listeners.rbegin(), Listeners.rend(), [](AudioListener* one) { return one && one->IsOn(); });
+    auto found =
+        std::find_if(Listeners.rbegin(), Listeners.rend(), [](AudioListener* one) { return one && one->IsOn(); });
     return found == Listeners.rend() ? nullptr : found->Get();
 }
 

@@ -20,7 +20,8 @@ MixerCore::Bus BusOf(const std::string& group) {
 }
 
 const bool isChecked = [] {
-    ContentCheck::Register("mixer group", [](const std::string& group) { return std::ranges::count(Groups, group) > 0; });
+    ContentCheck::Register("mixer group",
+                           [](const std::string& group) { return std::ranges::count(Groups, group) > 0; });
     return true;
 }();
 
@@ -60,7 +61,8 @@ int AudioVoices::Begin(Voice&& voice) {
         voice.Stream->Fill(PrimedFrames);
         std::lock_guard lock(_decoding);
         _streams.push_back(voice.Stream);
-    } else voice.Clip->Decoded();
+    } else
+        voice.Clip->Decoded();
 
     voice.Number = ++_lastNumber;
     voice.Sent = SoundOf(voice);

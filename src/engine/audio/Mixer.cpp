@@ -19,7 +19,8 @@ namespace {
 
 constexpr int DeviceFrames = 512;
 constexpr float Silence = -80;
-constexpr std::string_view Parameters[MixerCore::BusCount] = {"MusicVolume", "SFXVolume", "SFXGameVolume", "SFXUIVolume", "VoiceVolume"};
+constexpr std::string_view Parameters[MixerCore::BusCount] = {"MusicVolume", "SFXVolume", "SFXGameVolume",
+                                                              "SFXUIVolume", "VoiceVolume"};
 
 struct Sound {
     MixerCore Core;
@@ -59,10 +60,11 @@ void MixIntoTheVoid() {
 
 const bool isJoined = [] {
     Resources::Register(typeid(AudioClip), {"", {".ogg"}, [](const std::string& file, std::string_view) {
-        std::shared_ptr<AudioClip> clip = AudioClip::FromVorbis(Files::Read(file).value_or(""));
-        if (!clip->IsStreamed() && All().Device) All().Voices.DecodeSoon(clip);
-        return clip;
-    }});
+                                                std::shared_ptr<AudioClip> clip =
+                                                    AudioClip::FromVorbis(Files::Read(file).value_or(""));
+                                                if (!clip->IsStreamed() && All().Device) All().Voices.DecodeSoon(clip);
+                                                return clip;
+                                            }});
     Loop::Join(Loop::Phase::Input, -1000, [] { All().Voices.Refresh(); });
     Loop::Join(Loop::Phase::Draw, -1000, [] { All().Voices.Publish(); });  // drawing may wait for the screen
     Loop::Join(Loop::Phase::End, 0, MixIntoTheVoid);
@@ -154,7 +156,8 @@ void Mixer::Render(std::span<float> interleaved) {
     while (!interleaved.empty()) {
         // Short pieces, so that streams keep up.
         std::span<float> piece = interleaved.first(std::min<size_t>(interleaved.size(), 8192));
-        while (sound.Voices.FillStreams()) {}
+        while (sound.Voices.FillStreams()) {
+        }
         sound.Core.Render(piece);
         interleaved = interleaved.subspan(piece.size());
     }

@@ -11,9 +11,9 @@ namespace engine {
 namespace {
 
 constexpr float LoudestSample = 0.98f;
-constexpr float LimiterRecovery = 1.02f;        // factor for each chunk: 6 dB in a tenth of a second
+constexpr float LimiterRecovery = 1.02f;  // factor for each chunk: 6 dB in a tenth of a second
 const float PausedLowShare = 1 - std::exp(-2 * 3.1415927f * 700 / MixerCore::Rate);  // low-pass at 700 Hz
-constexpr float PausedGameSounds = 0.25f;       // factor on SFXGame while paused
+constexpr float PausedGameSounds = 0.25f;                                            // factor on SFXGame while paused
 
 // A smooth curve through b and c; t runs from 0 to 1 between them.
 float Between(float a, float b, float c, float d, float t) {
@@ -51,9 +51,7 @@ void MixerCore::PublishSnapshot() {
 void MixerCore::Obey(const Command& command) {
     Playing& voice = _voices[size_t(command.Target) % VoiceCount];
     switch (command.What) {
-        case Command::Start:
-            voice = {command.Clip, command.Stream, command.Frame, 0, command.At, command.How};
-            break;
+        case Command::Start: voice = {command.Clip, command.Stream, command.Frame, 0, command.At, command.How}; break;
         case Command::Stop: voice.IsStopping = true; break;
         case Command::Pause: voice.IsPaused = true; break;
         case Command::Resume: voice.IsPaused = false; break;
@@ -64,7 +62,8 @@ void MixerCore::Obey(const Command& command) {
         case Command::BusGain: _buses[size_t(command.Target)].Gain = command.Value; break;
         case Command::Blend:
             _pauseGoal = float(command.Target);
-            _pauseStep = std::abs(_pauseGoal - _pause) * float(Chunk) / std::max(command.Value * float(Rate), float(Chunk));
+            _pauseStep =
+                std::abs(_pauseGoal - _pause) * float(Chunk) / std::max(command.Value * float(Rate), float(Chunk));
             break;
     }
     ++_commands;
@@ -91,7 +90,8 @@ void MixerCore::MixChunk() {
     for (Output& bus : _buses) bus.IsUsed = false;
     for (Playing& voice : _voices)
         if (voice.Clip) MixVoice(voice);
-    _pause = _pause < _pauseGoal ? std::min(_pause + _pauseStep, _pauseGoal) : std::max(_pause - _pauseStep, _pauseGoal);
+    _pause =
+        _pause < _pauseGoal ? std::min(_pause + _pauseStep, _pauseGoal) : std::max(_pause - _pauseStep, _pauseGoal);
 
     float sum[Chunk * 2] = {};
     for (int bus = 0; bus < BusCount; ++bus) MixBus(Bus(bus), sum);

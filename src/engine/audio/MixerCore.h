@@ -32,18 +32,18 @@ public:
 
     struct Command {
         enum Kind : uint8_t { Start, Stop, Pause, Resume, Move, Change, BusGain, Blend } What;
-        int Target = 0;            // voice, bus or snapshot
+        int Target = 0;  // voice, bus or snapshot
         const AudioClip* Clip = nullptr;
         VorbisStream* Stream = nullptr;  // for long clips
-        int64_t Frame = 0;         // Start: the clip's first frame
-        int64_t At = 0;            // Start, Move: when, on the clock
-        Sound How;                 // Start, Change
-        float Value = 0;           // BusGain: factor; Blend: seconds
+        int64_t Frame = 0;               // Start: the clip's first frame
+        int64_t At = 0;                  // Start, Move: when, on the clock
+        Sound How;                       // Start, Change
+        float Value = 0;                 // BusGain: factor; Blend: seconds
     };
 
     // What the game knows of the device's side.
     struct Snapshot {
-        int64_t Clock = 0;    // frames mixed
+        int64_t Clock = 0;      // frames mixed
         uint64_t Commands = 0;  // how many have been carried out
         struct VoiceState {
             int64_t Frame = 0;  // of the clip, counted on when it loops

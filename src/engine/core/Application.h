@@ -10,10 +10,10 @@ public:
     static void Quit();  // at the end of this frame
     static bool IsQuitting();
     static const std::string& Version();
-    static int FrameRate();          // 60, really held
+    static int FrameRate();  // 60, really held
     static void SetFrameRate(int);
     static bool HasFocus();
-    static bool IsPaused();          // minimised or hidden; no frames run meanwhile. Callable from any thread
+    static bool IsPaused();  // minimised or hidden; no frames run meanwhile. Callable from any thread
     // What stood behind `--NAME` at the start (empty for a mere switch), or none.
     static const std::string* Option(const std::string& name);
 

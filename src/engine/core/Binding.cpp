@@ -32,8 +32,10 @@ std::shared_ptr<void> Converted(const Binding::Argument& argument, const ValueTy
 bool CallMember(const ClassInfo& type, void* owner, std::string_view name, const Binding::Argument& argument) {
     if (auto operation = type.FindOperation(name, owner)) {
         const ValueType& wanted = *operation.Item->Argument;
-        if (wanted.Kind == ValueKind::None) operation.Item->Call(operation.Owner, nullptr);
-        else operation.Item->Call(operation.Owner, Converted(argument, wanted).get());
+        if (wanted.Kind == ValueKind::None)
+            operation.Item->Call(operation.Owner, nullptr);
+        else
+            operation.Item->Call(operation.Owner, Converted(argument, wanted).get());
         return true;
     }
     if (!name.starts_with("Set")) return false;

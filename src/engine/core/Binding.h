@@ -15,9 +15,9 @@ public:
     using Argument = std::variant<std::monostate, bool, int, float, Vector2, Vector3, std::string, Ref<Object>>;
 
     struct Call {
-        Ref<Object> Target;     // a component, or a scene object: then every component that has the operation
-        std::string Operation;  // or "SetX" of a property
-        bool PassEvent = false; // hand on the event's own value
+        Ref<Object> Target;      // a component, or a scene object: then every component that has the operation
+        std::string Operation;   // or "SetX" of a property
+        bool PassEvent = false;  // hand on the event's own value
         Argument With;
     };
     std::vector<Call> Calls;

@@ -18,9 +18,8 @@ public:
         if (parent) SceneObjectAccess::Adopt(*copy, *parent);  // perhaps a part of the original
         Index();
         for (const auto& [from, to] : _components)
-            SceneObjectAccess::Guarded(*to, [&, from = from](Component& c) {
-                CopyMembers(c.Class(), Declaring(c), Declaring(*from));
-            });
+            SceneObjectAccess::Guarded(
+                *to, [&, from = from](Component& c) { CopyMembers(c.Class(), Declaring(c), Declaring(*from)); });
         for (const auto& [from, to] : _components) SceneObjectAccess::TellLoaded(*to);
         return copy;
     }

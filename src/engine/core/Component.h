@@ -40,7 +40,7 @@ public:
     virtual void OnDestroyed() {}  // if it ever woke; fields and neighbours are still readable
     virtual void OnAppPaused(bool paused) {}
     virtual void OnAppFocus(bool focus) {}
-    virtual void OnLoaded() {}     // after fields were read from a file or changed by the inspector
+    virtual void OnLoaded() {}  // after fields were read from a file or changed by the inspector
 
     // ---- tasks ----
     // The first stretch runs inside the call. Refused with a warning when the object is inactive.
@@ -49,7 +49,10 @@ public:
     void StopTasks(std::string_view group);
 
     // ---- shortcuts to the node ----
-    template <class T> T* Get() const { return _node->Get<T>(); }
+    template <class T>
+    T* Get() const {
+        return _node->Get<T>();
+    }
 
 protected:
     Component();
@@ -63,16 +66,19 @@ private:
     const ClassInfo* _class = nullptr;
     bool _enabled = true;
     bool _awake = false;
-    bool _on = false;         // as last told by OnEnabled and OnDisabled
+    bool _on = false;  // as last told by OnEnabled and OnDisabled
     bool _started = false;
     bool _isDying = false;
-    bool _hasTasks = false;   // or had some
-    uint8_t _passes = 0;      // those that list it
+    bool _hasTasks = false;  // or had some
+    uint8_t _passes = 0;     // those that list it
 };
 
-template <class T> T* SceneObject::Cast(Component* component) {
-    if constexpr (std::is_same_v<T, Component>) return component;
-    else return dynamic_cast<T*>(component);
+template <class T>
+T* SceneObject::Cast(Component* component) {
+    if constexpr (std::is_same_v<T, Component>)
+        return component;
+    else
+        return dynamic_cast<T*>(component);
 }
 
 }  // namespace engine

@@ -42,7 +42,8 @@ void CheckStyles() {
 
 void CheckTemplates() {
     for (const std::string& path : Resources::List(typeid(TextAsset), "templates"))
-        for (const NodeText& node : NodesOf(path)) SceneFile::Template(path.substr(path.find('/') + 1) + "/" + node.Name);
+        for (const NodeText& node : NodesOf(path))
+            SceneFile::Template(path.substr(path.find('/') + 1) + "/" + node.Name);
 }
 
 void CheckScenes() {
@@ -67,7 +68,8 @@ void ContentCheck::CheckNames(const FieldMarks& marks, const ValueType& type, vo
                               const std::function<void(std::string)>& report) {
     if (marks.Names.empty() || !ContentProblem::IsCollecting()) return;
     auto kind = Kinds().find(marks.Names);
-    if (kind == Kinds().end()) return report(fmt::format("nobody has said which names of the kind \"{}\" exist", marks.Names));
+    if (kind == Kinds().end())
+        return report(fmt::format("nobody has said which names of the kind \"{}\" exist", marks.Names));
     if (type.Kind == ValueKind::Text) {
         const std::string& name = *static_cast<const std::string*>(value);
         if (!name.empty() && !kind->second(name)) report(fmt::format("no {} {}", marks.Names, name));
@@ -81,7 +83,8 @@ std::vector<ContentProblem> ContentCheck::Run() {
     ContentProblem::Collect(&problems);
     // Some faults show only when a component looks at its values.
     int listener = Log::Listen([](const LogEntry& entry) {
-        if (entry.Type != LogType::Information && entry.Type != LogType::Warning) ContentProblem::Report({"", "", entry.Message});
+        if (entry.Type != LogType::Information && entry.Type != LogType::Warning)
+            ContentProblem::Report({"", "", entry.Message});
     });
     ContentFiles files;  // each is read once
     Resources::LoadAll();

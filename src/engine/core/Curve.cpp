@@ -9,8 +9,10 @@ namespace engine {
 namespace {
 
 // The last key at or before this place; none before the first.
-template <class Keys> auto KeyBefore(const Keys& keys, float time) {
-    auto after = std::upper_bound(keys.begin(), keys.end(), time, [](float t, const auto& key) { return t < key.Time; });
+template <class Keys>
+auto KeyBefore(const Keys& keys, float time) {
+    auto after =
+        std::upper_bound(keys.begin(), keys.end(), time, [](float t, const auto& key) { return t < key.Time; });
     return after == keys.begin() ? keys.end() : after - 1;
 }
 
@@ -20,7 +22,8 @@ Color Mix(const Color& a, const Color& b, float share) {
 }
 
 // Straight lines between keys, the end values beyond them.
-template <class Key, class Value> Value Blend(const std::vector<Key>& keys, float share, Value otherwise) {
+template <class Key, class Value>
+Value Blend(const std::vector<Key>& keys, float share, Value otherwise) {
     if (keys.empty()) return otherwise;
     auto key = KeyBefore(keys, share);
     if (key == keys.end()) return keys.front().Value;
@@ -45,24 +48,23 @@ float Curve::Evaluate(float time) const {
            (3 * t2 - 2 * t3) * next->Value + (t3 - t2) * next->InTangent * length;
 }
 
-Color Gradient::Evaluate(float share) const {
-    return Blend(Colors, share, White).WithAlpha(Blend(Alphas, share, 1.f));
-}
+Color Gradient::Evaluate(float share) const { return Blend(Colors, share, White).WithAlpha(Blend(Alphas, share, 1.f)); }
 
 // ---- in files ----------------------------------------------------------------------------------------
 
 void JsonForm<Curve>::Write(const Curve& curve, JsonTree& tree) {
     tree = JsonTree::array();
-    for (const Curve::KeyPoint& key : curve.Keys)
-        tree.push_back({key.Time, key.Value, key.InTangent, key.OutTangent});
+    for (const Curve::KeyPoint& key : curve.Keys) tree.push_back({key.Time, key.Value, key.InTangent, key.OutTangent});
 }
 
 void JsonForm<Curve>::Read(const JsonTree& tree, Curve& curve) {
     auto numbers = Json::FromTree<std::vector<std::vector<float>>>(tree);
     curve.Keys.clear();
     for (const std::vector<float>& key : numbers) {
-        if (key.size() != 2 && key.size() != 4) throw std::runtime_error("a key is [time, value] or [time, value, in, out]");
-        if (!curve.Keys.empty() && key[0] <= curve.Keys.back().Time) throw std::runtime_error("the times of a curve ascend");
+        if (key.size() != 2 && key.size() != 4)
+            throw std::runtime_error("a key is [time, value] or [time, value, in, out]");
+        if (!curve.Keys.empty() && key[0] <= curve.Keys.back().Time)
+            throw std::runtime_error("the times of a curve ascend");
         curve.Keys.push_back({key[0], key[1]});
     }
     // Without tangents, keys are joined by straight lines.
@@ -96,13 +98,14 @@ void JsonForm<Gradient>::Read(const JsonTree& tree, Gradient& gradient) {
 }
 
 namespace {
-template <class T> bool RegisterFolder(std::string folder) {
+template <class T>
+bool RegisterFolder(std::string folder) {
     Resources::Register(typeid(T), {folder, {".json"}, [folder](const std::string&, std::string_view path) {
-        auto asset = std::make_shared<T>();
-        std::string file = fmt::format("{}/{}.json", folder, path);
-        JsonForm<T>::Read(Json::Parse(Resources::ReadFile(file), file), *asset);
-        return asset;
-    }});
+                                        auto asset = std::make_shared<T>();
+                                        std::string file = fmt::format("{}/{}.json", folder, path);
+                                        JsonForm<T>::Read(Json::Parse(Resources::ReadFile(file), file), *asset);
+                                        return asset;
+                                    }});
     return true;
 }
 const bool areRegistered = RegisterFolder<Curve>("curves") && RegisterFolder<Gradient>("gradients");

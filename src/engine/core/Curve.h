@@ -21,8 +21,14 @@ public:
 // A colour over 0 to 1, with keys for colour and for alpha apart.
 class Gradient : public Asset {
 public:
-    struct ColorKey { float Time = 0; Color Value; };
-    struct AlphaKey { float Time = 0; float Value = 1; };
+    struct ColorKey {
+        float Time = 0;
+        Color Value;
+    };
+    struct AlphaKey {
+        float Time = 0;
+        float Value = 1;
+    };
     std::vector<ColorKey> Colors{{0, White}};
     std::vector<AlphaKey> Alphas{{0, 1}};
 
@@ -30,13 +36,15 @@ public:
 };
 
 // In files: a list of [time, value], joined by straight lines, or of [time, value, in, out] with tangents.
-template <> struct JsonForm<Curve> {
+template <>
+struct JsonForm<Curve> {
     static constexpr bool Exists = true;
     static void Write(const Curve&, nlohmann::ordered_json&);
     static void Read(const nlohmann::ordered_json&, Curve&);
 };
 // In files: a list of [place, color].
-template <> struct JsonForm<Gradient> {
+template <>
+struct JsonForm<Gradient> {
     static constexpr bool Exists = true;
     static void Write(const Gradient&, nlohmann::ordered_json&);
     static void Read(const nlohmann::ordered_json&, Gradient&);

@@ -19,20 +19,25 @@ struct LogEntry {
 
 class Log {
 public:
-    template <class... A> static void Info(fmt::format_string<A...> f, A&&... a) {
+    template <class... A>
+    static void Info(fmt::format_string<A...> f, A&&... a) {
         Write(LogType::Information, fmt::format(f, std::forward<A>(a)...));
     }
-    template <class... A> static void Warning(fmt::format_string<A...> f, A&&... a) {
+    template <class... A>
+    static void Warning(fmt::format_string<A...> f, A&&... a) {
         Write(LogType::Warning, fmt::format(f, std::forward<A>(a)...));
     }
-    template <class... A> static void Error(fmt::format_string<A...> f, A&&... a) {
+    template <class... A>
+    static void Error(fmt::format_string<A...> f, A&&... a) {
         Write(LogType::Error, fmt::format(f, std::forward<A>(a)...));
     }
     // The same, but a text that was already logged is dropped: for what would repeat every frame.
-    template <class... A> static void WarningOnce(fmt::format_string<A...> f, A&&... a) {
+    template <class... A>
+    static void WarningOnce(fmt::format_string<A...> f, A&&... a) {
         WriteOnce(LogType::Warning, fmt::format(f, std::forward<A>(a)...));
     }
-    template <class... A> static void ErrorOnce(fmt::format_string<A...> f, A&&... a) {
+    template <class... A>
+    static void ErrorOnce(fmt::format_string<A...> f, A&&... a) {
         WriteOnce(LogType::Error, fmt::format(f, std::forward<A>(a)...));
     }
     // Inside a catch block: logs the exception that is being handled.

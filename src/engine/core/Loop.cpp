@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 constexpr int StepsPerSecond = 60;
-constexpr int MostSteps = 5;               // in one frame
+constexpr int MostSteps = 5;  // in one frame
 constexpr int64_t Second = 1'000'000'000;
 constexpr int64_t LongestFrame = Second / 10;
 

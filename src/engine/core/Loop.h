@@ -8,20 +8,22 @@ namespace engine {
 class Loop {
 public:
     enum class Phase {
-        Input,        // sample the devices
-        Step,         // one physics step, its poses and its events; after all OnPhysicsStep
-        Settle,       // scroll views and other movers, after the tasks
-        Draw,         // canvases, layouts, the picture
-        BeforeFree,   // after the picture; destroyed objects can still be read
-        End,          // after everything, destroyed objects freed
-        Shutdown,     // the end of the program
+        Input,       // sample the devices
+        Step,        // one physics step, its poses and its events; after all OnPhysicsStep
+        Settle,      // scroll views and other movers, after the tasks
+        Draw,        // canvases, layouts, the picture
+        BeforeFree,  // after the picture; destroyed objects can still be read
+        End,         // after everything, destroyed objects freed
+        Shutdown,    // the end of the program
     };
     // Joined in the order of `order`; callable before main.
     static void Join(Phase phase, int order, std::function<void()> call);
 
     // Runs a whole frame that took so long in real time.
     static void Frame(int64_t nanoseconds);
-    static void Frames(int count) { while (count-- > 0) Frame(FixedFrame); }
+    static void Frames(int count) {
+        while (count-- > 0) Frame(FixedFrame);
+    }
     static constexpr int64_t FixedFrame = 16'666'667;  // 1/60 s
 
     // Destroys all scenes and survivors: the end of the program or of a test.

@@ -8,8 +8,7 @@
 #define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
 #define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
 #define ENGINE_EXPAND1(...) __VA_ARGS__
-#define FOR_EACH(macro, context, ...) \
-    __VA_OPT__(ENGINE_EXPAND(ENGINE_FOR_EACH_STEP(macro, context, __VA_ARGS__)))
+#define FOR_EACH(macro, context, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_FOR_EACH_STEP(macro, context, __VA_ARGS__)))
 #define ENGINE_FOR_EACH_STEP(macro, context, first, ...) \
     macro(context, first) __VA_OPT__(ENGINE_FOR_EACH_AGAIN ENGINE_PARENS(macro, context, __VA_ARGS__))
 #define ENGINE_FOR_EACH_AGAIN() ENGINE_FOR_EACH_STEP

@@ -26,8 +26,8 @@ struct Color {
     Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
 
     static constexpr Color FromHex(uint32_t rrggbbaa) {
-        return {(rrggbbaa >> 24 & 255) / 255.f, (rrggbbaa >> 16 & 255) / 255.f,
-                (rrggbbaa >> 8 & 255) / 255.f, (rrggbbaa & 255) / 255.f};
+        return {(rrggbbaa >> 24 & 255) / 255.f, (rrggbbaa >> 16 & 255) / 255.f, (rrggbbaa >> 8 & 255) / 255.f,
+                (rrggbbaa & 255) / 255.f};
     }
 };
 constexpr Color White{1, 1, 1, 1};

@@ -10,10 +10,14 @@ namespace engine {
 void NodeText::LayOver(NodeText over) {
     Layers.insert(Layers.end(), over.Layers.begin(), over.Layers.end());
     for (NodeText& child : over.Children) {
-        auto same = std::find_if(Children.begin(), Children.end(), [&](const NodeText& c) { return c.Name == child.Name; });
-        if (same == Children.end()) Children.push_back(std::move(child));
-        else if (child.IsRemoved) Children.erase(same);
-        else same->LayOver(std::move(child));
+        auto same =
+            std::find_if(Children.begin(), Children.end(), [&](const NodeText& c) { return c.Name == child.Name; });
+        if (same == Children.end())
+            Children.push_back(std::move(child));
+        else if (child.IsRemoved)
+            Children.erase(same);
+        else
+            same->LayOver(std::move(child));
     }
 }
 
@@ -88,7 +92,8 @@ Color ContentFiles::ReadColor(const JsonTree& value) {
     const JsonTree& name = hasAlpha ? value[0] : value;
     if (!name.is_string() || !name.get_ref<const std::string&>().starts_with('@')) return Json::FromTree<Color>(value);
     ContentFiles files;
-    const JsonTree* found = Json::Member(Parse("styles/colors.json").second, name.get_ref<const std::string&>().substr(1));
+    const JsonTree* found =
+        Json::Member(Parse("styles/colors.json").second, name.get_ref<const std::string&>().substr(1));
     if (!found) throw std::runtime_error("no color " + name.get<std::string>());
     Color color = Json::FromTree<Color>(*found);
     return hasAlpha ? color.WithAlpha(Json::FromTree<float>(value[1])) : color;
@@ -111,7 +116,8 @@ NodeText ContentFiles::Read(std::string_view name, const JsonTree& values, std::
     if (const JsonTree* from = Json::Member(values, "from")) TakeOver(node, *from, file);
     NodeText own{node.Name, {{&values, file}}};
     const JsonTree* children = Json::Member(values, "children");
-    if (children && !children->is_object()) Complain(file, node.Name, "children are an object: name, then node");
+    if (children && !children->is_object())
+        Complain(file, node.Name, "children are an object: name, then node");
     else if (children) {
         size_t length = Above.size();
         Above += node.Name + "/";
@@ -139,8 +145,10 @@ void ContentFiles::TakeOver(NodeText& node, const JsonTree& from, std::string_vi
     NodeText base = Read(place);
     Above = above;
     Followed.pop_back();
-    if (NodeText* part = base.Find(place.Below)) node.LayOver(std::move(*part));
-    else Complain(file, node.Name, "no template or style " + name);
+    if (NodeText* part = base.Find(place.Below))
+        node.LayOver(std::move(*part));
+    else
+        Complain(file, node.Name, "no template or style " + name);
 }
 
 }  // namespace engine

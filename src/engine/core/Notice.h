@@ -18,15 +18,21 @@ public:
     using Callback = std::function<void(Args...)>;
 
     Notice() = default;
-    Notice(const Notice& other) { if (other._list) _list = std::make_shared<List>(*other._list), _list->Depth = 0; }
+    Notice(const Notice& other) {
+        if (other._list) _list = std::make_shared<List>(*other._list), _list->Depth = 0;
+    }
     Notice& operator=(const Notice& other) {
-        if (this != &other) { Notice copy(other); std::swap(_list, copy._list); }
+        if (this != &other) {
+            Notice copy(other);
+            std::swap(_list, copy._list);
+        }
         return *this;
     }
 
     // Adding the same callback twice calls it twice. The number is for Remove.
     int Add(Ref<Object> owner, Callback callback) { return Add(owner, true, std::move(callback)); }
-    template <class T, class R> int Add(T* owner, R (T::*operation)(Args...)) {
+    template <class T, class R>
+    int Add(T* owner, R (T::*operation)(Args...)) {
         return Add(owner, true, [owner, operation](Args... args) { (owner->*operation)(args...); });
     }
     // For listeners that live as long as the process.
@@ -35,7 +41,10 @@ public:
     void Remove(int number) {
         if (!_list) return;
         for (Entry& entry : _list->Entries)
-            if (entry.Number == number) { entry.Number = 0; break; }
+            if (entry.Number == number) {
+                entry.Number = 0;
+                break;
+            }
         _list->Tidy();
     }
     void RemoveAll(const Object* owner) {
@@ -62,7 +71,10 @@ public:
         struct Depth {
             List& L;
             explicit Depth(List& l) : L(l) { ++L.Depth; }
-            ~Depth() { --L.Depth; L.Tidy(); }
+            ~Depth() {
+                --L.Depth;
+                L.Tidy();
+            }
         } depth(*list);
         size_t count = list->Entries.size();
         for (size_t i = 0; i < count; ++i) {

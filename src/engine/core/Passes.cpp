@@ -28,7 +28,8 @@ public:
     }
 
     // Calls `take` for each; it answers false when the component drops out.
-    template <class F> void Walk(F take) {
+    template <class F>
+    void Walk(F take) {
         size_t kept = 0;
         for (size_t i = 0; i < _items.size(); ++i) {
             Item item = _items[i];
@@ -107,9 +108,7 @@ void SceneObjectAccess::Run(Pass pass) {
         case Pass::PhysicsStep:
             all.Steps.Arrive();
             return run(all.Steps, StepBit, [](Component& c) { c.OnPhysicsStep(); });
-        case Pass::Frame:
-            all.Frames.Arrive();
-            return run(all.Frames, FrameBit, [](Component& c) { c.OnFrame(); });
+        case Pass::Frame: all.Frames.Arrive(); return run(all.Frames, FrameBit, [](Component& c) { c.OnFrame(); });
         case Pass::LateFrame:
             for (auto& [order, list] : all.LateFrames) list.Arrive();
             for (auto& [order, list] : all.LateFrames) run(list, LateFrameBit, [](Component& c) { c.OnLateFrame(); });
@@ -117,7 +116,8 @@ void SceneObjectAccess::Run(Pass pass) {
 }
 
 namespace {
-template <class F> void Tell(Hook hook, F call) {
+template <class F>
+void Tell(Hook hook, F call) {
     std::vector<Ref<Component>> all;
     for (Component* component : Scenes::FindAll<Component>())
         if (component->Class().Hooks & hook) all.push_back(component);
@@ -126,7 +126,11 @@ template <class F> void Tell(Hook hook, F call) {
 }
 }  // namespace
 
-void SceneObjectAccess::TellPaused(bool paused) { Tell(HookAppPaused, [=](Component& c) { c.OnAppPaused(paused); }); }
-void SceneObjectAccess::TellFocus(bool focus) { Tell(HookAppFocus, [=](Component& c) { c.OnAppFocus(focus); }); }
+void SceneObjectAccess::TellPaused(bool paused) {
+    Tell(HookAppPaused, [=](Component& c) { c.OnAppPaused(paused); });
+}
+void SceneObjectAccess::TellFocus(bool focus) {
+    Tell(HookAppFocus, [=](Component& c) { c.OnAppFocus(focus); });
+}
 
 }  // namespace engine

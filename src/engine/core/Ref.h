@@ -23,7 +23,8 @@ protected:
     void Forget();
 
 private:
-    template <class T> friend class Ref;
+    template <class T>
+    friend class Ref;
     friend struct ObjectSlots;
     uint64_t _id;
     uint32_t _slot;
@@ -52,8 +53,10 @@ public:
     Ref(T* target) : _target(target) {
         if (!target) return;
         const Object* object;
-        if constexpr (std::is_base_of_v<Object, T>) object = target;
-        else object = dynamic_cast<const Object*>(target);
+        if constexpr (std::is_base_of_v<Object, T>)
+            object = target;
+        else
+            object = dynamic_cast<const Object*>(target);
         if (!object) throw std::logic_error("a reference needs a scene object or a component");
         _slot = object->_slot;
         _generation = object->_generation;
@@ -75,18 +78,22 @@ public:
         return *target;
     }
 
-    template <class U> bool operator==(const Ref<U>& other) const {
+    template <class U>
+    bool operator==(const Ref<U>& other) const {
         return _slot == other._slot && _generation == other._generation;
     }
     bool operator==(std::nullptr_t) const { return !Get(); }
     template <class U>
         requires(!std::is_same_v<U, std::nullptr_t>)
-    bool operator==(U* other) const { return other ? *this == Ref<U>(other) : !Get(); }
+    bool operator==(U* other) const {
+        return other ? *this == Ref<U>(other) : !Get();
+    }
 
     size_t Hash() const { return std::hash<uint64_t>()(uint64_t(_generation) << 32 | _slot); }
 
 private:
-    template <class U> friend class Ref;
+    template <class U>
+    friend class Ref;
     T* _target = nullptr;
     uint32_t _slot = 0;  // slot 0 is never alive
     uint32_t _generation = 1;

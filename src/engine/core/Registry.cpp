@@ -91,7 +91,8 @@ Operation& ClassTable::AddOperation(std::string_view name, const ValueType& argu
 
 bool AddEnumeration(std::string_view name, std::type_index type, const ValueType& underlying, EnumValues values) {
     EnumInfoTable& table = All().Enumerations[type] = {WithoutNamespaces(name), type, &underlying, values};
-    std::stable_sort(table.Values.begin(), table.Values.end(), [](const auto& a, const auto& b) { return a.Number < b.Number; });
+    std::stable_sort(table.Values.begin(), table.Values.end(),
+                     [](const auto& a, const auto& b) { return a.Number < b.Number; });
     return true;
 }
 
@@ -163,8 +164,8 @@ bool ValueType::HoldsReferences() const {
 }
 
 std::string ValueType::Name() const {
-    std::unique_ptr<char, decltype(&std::free)> demangled(
-        abi::__cxa_demangle(Cpp.name(), nullptr, nullptr, nullptr), std::free);
+    std::unique_ptr<char, decltype(&std::free)> demangled(abi::__cxa_demangle(Cpp.name(), nullptr, nullptr, nullptr),
+                                                          std::free);
     std::string name = demangled ? demangled.get() : Cpp.name();
     if (Kind == ValueKind::Reference || Kind == ValueKind::Asset || Kind == ValueKind::SharedRecord)
         name = name.substr(name.find('<') + 1, name.rfind('>') - name.find('<') - 1);
@@ -197,8 +198,8 @@ std::shared_ptr<void> ClassInfo::CreateShared(std::type_index as) const {
 
 namespace {
 template <class Member>
-ClassInfo::Found<Member> FindMember(const ClassInfo* type, std::vector<Member> ClassInfo::*list,
-                                    std::string_view name, void* owner) {
+ClassInfo::Found<Member> FindMember(const ClassInfo* type, std::vector<Member> ClassInfo::* list, std::string_view name,
+                                    void* owner) {
     for (; type; type = type->Base) {
         for (const Member& member : type->*list)
             if (member.Name == name) return {&member, owner};
@@ -208,7 +209,8 @@ ClassInfo::Found<Member> FindMember(const ClassInfo* type, std::vector<Member> C
 }
 
 template <class Member>
-void Visit(const ClassInfo& type, std::vector<Member> ClassInfo::*list, void* owner, const ClassInfo::Visitor<Member>& each) {
+void Visit(const ClassInfo& type, std::vector<Member> ClassInfo::* list, void* owner,
+           const ClassInfo::Visitor<Member>& each) {
     if (type.Base) Visit(*type.Base, list, type.ToBase(owner), each);
     for (const Member& member : type.*list) each(member, owner);
 }
@@ -224,7 +226,9 @@ ClassInfo::Found<Operation> ClassInfo::FindOperation(std::string_view name, void
     return FindMember(this, &ClassInfo::Operations, name, owner);
 }
 
-void ClassInfo::ForEachField(void* owner, const Visitor<Field>& each) const { Visit(*this, &ClassInfo::Fields, owner, each); }
+void ClassInfo::ForEachField(void* owner, const Visitor<Field>& each) const {
+    Visit(*this, &ClassInfo::Fields, owner, each);
+}
 void ClassInfo::ForEachProperty(void* owner, const Visitor<Property>& each) const {
     Visit(*this, &ClassInfo::Properties, owner, each);
 }

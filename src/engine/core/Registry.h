@@ -42,14 +42,24 @@ struct ValueType;
 
 enum class ValueKind : uint8_t {
     None,  // no value: an operation without argument
-    Bool, Int32, Int64, Float, Double, Text,
-    Vector2, Vector3, Vector4, Color,
+    Bool,
+    Int32,
+    Int64,
+    Float,
+    Double,
+    Text,
+    Vector2,
+    Vector3,
+    Vector4,
+    Color,
     Enumeration,
     Reference,     // Ref<T> to a scene object or component
     Asset,         // std::shared_ptr<T>, T an Asset
     Record,        // registered structure, held by value
     SharedRecord,  // std::shared_ptr<T> to a registered structure
-    Optional, List, Map,
+    Optional,
+    List,
+    Map,
     Binding,
     Json,    // any tree: nlohmann::ordered_json
     Custom,  // brings its own JSON form, see JsonForm in RegistryDetail.h
@@ -78,7 +88,8 @@ struct ValueType {
 
     // Asset: the same, and what to load.
     std::type_index AssetClass = typeid(void);
-    void* (*MakeAsset)(void*) = nullptr;  // puts a new one in place, of type Element; none where the class has no plain form
+    void* (*MakeAsset)(void*) =
+        nullptr;  // puts a new one in place, of type Element; none where the class has no plain form
     std::shared_ptr<Asset> (*GetAsset)(const void*) = nullptr;
     bool (*SetAsset)(void*, const std::shared_ptr<Asset>&) = nullptr;
 
@@ -108,7 +119,8 @@ private:
     mutable std::optional<bool> _holdsReferences;
 };
 
-template <class T> const ValueType& TypeOf();  // below
+template <class T>
+const ValueType& TypeOf();  // below
 
 // Makes a reference name this object or, where that is of another type, the first component on it
 // that fits; a reference to a scene object takes a component's own. False when nothing fits.
@@ -117,29 +129,34 @@ bool SetReference(const ValueType& type, void* reference, Object* object);
 // ---- marks ----------------------------------------------------------------------------------
 
 struct FieldMarks {
-    std::string_view JsonKey;                        // else the field's name
-    bool Optional = false;                           // a reference that may stay empty
-    bool Private = false;                            // shown by the inspector on request only
-    bool Ignored = false;                            // neither in files and JSON nor copied by clones
-    std::type_index IndexedBy = typeid(void);        // an array with one entry per value of this enumeration
-    std::string_view Names;                          // a text that names something: "text", "sound"
+    std::string_view JsonKey;                  // else the field's name
+    bool Optional = false;                     // a reference that may stay empty
+    bool Private = false;                      // shown by the inspector on request only
+    bool Ignored = false;                      // neither in files and JSON nor copied by clones
+    std::type_index IndexedBy = typeid(void);  // an array with one entry per value of this enumeration
+    std::string_view Names;                    // a text that names something: "text", "sound"
     // For the inspector.
     std::string_view DisplayName;
     int Order = 0;
     bool CanEdit = true;
-    bool ShowNested = false;                         // list the value's own fields below it
+    bool ShowNested = false;  // list the value's own fields below it
     struct Button {
         std::string_view DisplayName;
         int Order;
         int R, G, B;
     };
-    std::vector<Button> Buttons;                     // an operation with its own buttons
+    std::vector<Button> Buttons;  // an operation with its own buttons
 };
 
-constexpr auto Key(std::string_view name) { return [=](FieldMarks& m) { m.JsonKey = name; }; }
-template <class E> void IndexedBy(FieldMarks& m) { m.IndexedBy = typeid(E); }
+constexpr auto Key(std::string_view name) {
+    return [=](FieldMarks& m) { m.JsonKey = name; };
+}
+template <class E>
+void IndexedBy(FieldMarks& m) {
+    m.IndexedBy = typeid(E);
+}
 inline void OptionalReference(FieldMarks& m) { m.Optional = true; }
-inline void TextKey(FieldMarks& m) { m.Names = "text"; }    // a key of the translations
+inline void TextKey(FieldMarks& m) { m.Names = "text"; }     // a key of the translations
 inline void SoundPath(FieldMarks& m) { m.Names = "sound"; }  // a sound effect by its path
 inline void Private(FieldMarks& m) { m.Private = true; }
 inline void Ignored(FieldMarks& m) { m.Ignored = true; }
@@ -182,10 +199,18 @@ struct Operation {
 
 // Hooks of Component, as bits of ClassInfo::Hooks; the passes walk only the classes that have one.
 enum Hook : uint32_t {
-    HookStart = 1, HookPhysicsStep = 2, HookFrame = 4, HookLateFrame = 8,
-    HookTriggerEntered = 16, HookTriggerStaying = 32, HookTriggerExited = 64,
-    HookContactBegan = 128, HookContactStaying = 256, HookContactEnded = 512,
-    HookAppPaused = 1024, HookAppFocus = 2048,
+    HookStart = 1,
+    HookPhysicsStep = 2,
+    HookFrame = 4,
+    HookLateFrame = 8,
+    HookTriggerEntered = 16,
+    HookTriggerStaying = 32,
+    HookTriggerExited = 64,
+    HookContactBegan = 128,
+    HookContactStaying = 256,
+    HookContactEnded = 512,
+    HookAppPaused = 1024,
+    HookAppFocus = 2048,
 };
 
 struct ClassInfo {
@@ -194,14 +219,14 @@ struct ClassInfo {
     std::type_index BaseType = typeid(void);
     const ClassInfo* Base = nullptr;  // resolved when the tables are closed
     bool IsComponent = false;
-    uint32_t Hooks = 0;   // with the base's
-    int LateOrder = 0;    // late-frame pass: cameras -100, backgrounds -50, all others 0
-    void* (*Create)() = nullptr;  // a new one; none for abstract classes
+    uint32_t Hooks = 0;               // with the base's
+    int LateOrder = 0;                // late-frame pass: cameras -100, backgrounds -50, all others 0
+    void* (*Create)() = nullptr;      // a new one; none for abstract classes
     void (*Delete)(void*) = nullptr;  // records only
     void* (*ToBase)(void*) = nullptr;
-    Object* (*ToObject)(void*) = nullptr;     // components only
-    void* (*FromObject)(Object*) = nullptr;   // components only; none when of another type
-    std::vector<Field> Fields;          // own ones, as declared
+    Object* (*ToObject)(void*) = nullptr;    // components only
+    void* (*FromObject)(Object*) = nullptr;  // components only; none when of another type
+    std::vector<Field> Fields;               // own ones, as declared
     std::vector<Property> Properties;
     std::vector<Operation> Operations;
 
@@ -209,7 +234,8 @@ struct ClassInfo {
     std::shared_ptr<void> CreateShared(std::type_index as) const;  // a new record; points to this class or base of it
 
     // With inherited ones. `owner` points to this class; the answer's owner to the declaring class.
-    template <class Member> struct Found {
+    template <class Member>
+    struct Found {
         const Member* Item = nullptr;
         void* Owner = nullptr;
         explicit operator bool() const { return Item; }
@@ -218,7 +244,8 @@ struct ClassInfo {
     Found<Property> FindProperty(std::string_view name, void* owner) const;
     Found<Operation> FindOperation(std::string_view name, void* owner) const;
     // Call back for each member, the base's first.
-    template <class Member> using Visitor = std::function<void(const Member&, void* declaringOwner)>;
+    template <class Member>
+    using Visitor = std::function<void(const Member&, void* declaringOwner)>;
     void ForEachField(void* owner, const Visitor<Field>& each) const;
     void ForEachProperty(void* owner, const Visitor<Property>& each) const;
     void ForEachOperation(void* owner, const Visitor<Operation>& each) const;
@@ -249,17 +276,22 @@ public:
     static ClassInfo& Add(std::unique_ptr<ClassInfo>);
 };
 
-template <class T> const ClassInfo& ClassOf() {
+template <class T>
+const ClassInfo& ClassOf() {
     static const ClassInfo* type = Registry::FindClass(typeid(T));
     if (!type) throw std::logic_error(std::string("class not registered: ") + typeid(T).name());
     return *type;
 }
-template <class E> const EnumInfoTable& EnumerationOf() {
+template <class E>
+const EnumInfoTable& EnumerationOf() {
     static const EnumInfoTable* table = Registry::FindEnumeration(typeid(E));
     if (!table) throw std::logic_error(std::string("enumeration not registered: ") + typeid(E).name());
     return *table;
 }
-template <class E> std::string NameOf(E value) { return EnumerationOf<E>().ToText(int64_t(value)); }
+template <class E>
+std::string NameOf(E value) {
+    return EnumerationOf<E>().ToText(int64_t(value));
+}
 
 }  // namespace engine
 
@@ -269,14 +301,12 @@ template <class E> std::string NameOf(E value) { return EnumerationOf<E>().ToTex
 
 #define REFLECTS(Type) friend struct engine::Describe<Type>
 
-#define COMPONENT(Type, BaseClass, ...) \
-    ENGINE_DESCRIBE(Type, BaseClass, true, __VA_ARGS__)
+#define COMPONENT(Type, BaseClass, ...) ENGINE_DESCRIBE(Type, BaseClass, true, __VA_ARGS__)
 // A structure with a JSON form. BaseClass is `void` when it has none.
-#define RECORD(Type, BaseClass, ...) \
-    ENGINE_DESCRIBE(Type, BaseClass, false, __VA_ARGS__)
+#define RECORD(Type, BaseClass, ...) ENGINE_DESCRIBE(Type, BaseClass, false, __VA_ARGS__)
 
-#define ENUMERATION(Type, ...)                                                             \
-    namespace engine::registrations {                                                      \
-    static const bool ENGINE_UNIQUE(enumeration) = engine::AddEnumeration<Type>(#Type, {     \
-        FOR_EACH(ENGINE_ENUM_VALUE, Type, __VA_ARGS__)});                                  \
+#define ENUMERATION(Type, ...)                                                                                         \
+    namespace engine::registrations {                                                                                  \
+    static const bool ENGINE_UNIQUE(enumeration) = engine::AddEnumeration<Type>(#Type, {FOR_EACH(ENGINE_ENUM_VALUE,    \
+                                                                                                 Type, __VA_ARGS__)}); \
     }

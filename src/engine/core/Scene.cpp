@@ -71,12 +71,15 @@ Scene* Scenes::Find(std::string_view name) {
 }
 
 void Scenes::SetActive(std::string_view name) {
-    if (Scene* scene = Find(name)) All().Active = scene;
-    else Log::Warning("no loaded scene {} to make active", name);
+    if (Scene* scene = Find(name))
+        All().Active = scene;
+    else
+        Log::Warning("no loaded scene {} to make active", name);
 }
 
 int Scenes::Count() {
-    return int(std::count_if(All().Loaded.begin(), All().Loaded.end(), [](const auto& scene) { return !scene->_name.empty(); }));
+    return int(std::count_if(All().Loaded.begin(), All().Loaded.end(),
+                             [](const auto& scene) { return !scene->_name.empty(); }));
 }
 
 void Scenes::SurviveLoads(SceneObject* root) {
@@ -98,7 +101,8 @@ std::vector<std::string> Scenes::Names() {
 
 void Scenes::Load(int buildNumber, LoadMode mode) {
     std::vector<std::string> names = Names();
-    if (buildNumber < 0 || size_t(buildNumber) >= names.size()) return Log::Error("no scene has the number {}", buildNumber);
+    if (buildNumber < 0 || size_t(buildNumber) >= names.size())
+        return Log::Error("no scene has the number {}", buildNumber);
     Load(names[size_t(buildNumber)], mode);
 }
 

@@ -55,13 +55,15 @@ public:
     static void SurviveLoads(SceneObject* root);
 
     // Over all loaded scenes and the survivors; finds objects that have not woken yet.
-    template <class T> static T* FindFirst(Inactive inactive = Inactive::Skip) {
+    template <class T>
+    static T* FindFirst(Inactive inactive = Inactive::Skip) {
         T* found = nullptr;
         Visit([&](SceneObject* root) { return (found = root->GetInChildren<T>(inactive)) != nullptr; });
         return found;
     }
     // In creation order.
-    template <class T> static std::vector<T*> FindAll(Inactive inactive = Inactive::Skip) {
+    template <class T>
+    static std::vector<T*> FindAll(Inactive inactive = Inactive::Skip) {
         std::vector<T*> all;
         Visit([&](SceneObject* root) {
             for (T* found : root->GetAllInChildren<T>(inactive)) all.push_back(found);
@@ -82,10 +84,10 @@ private:
     static void Remove(Scene* scene);
     static void Empty(Scene& scene);
     static void Visit(const std::function<bool(SceneObject* root)>& stopWhenTrue);
-    template <class T> static void SortByCreation(std::vector<T*>& all) {
-        std::stable_sort(all.begin(), all.end(), [](T* a, T* b) {
-            return dynamic_cast<Object*>(a)->Id() < dynamic_cast<Object*>(b)->Id();
-        });
+    template <class T>
+    static void SortByCreation(std::vector<T*>& all) {
+        std::stable_sort(all.begin(), all.end(),
+                         [](T* a, T* b) { return dynamic_cast<Object*>(a)->Id() < dynamic_cast<Object*>(b)->Id(); });
     }
 };
 

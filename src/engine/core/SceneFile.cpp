@@ -10,8 +10,8 @@ namespace engine {
 
 namespace {
 struct Built {
-    std::map<std::string, SceneObject*> Trees;                   // by file and node
-    std::map<std::string, SceneObject*, std::less<>> ByName;     // as asked for; none where there is none
+    std::map<std::string, SceneObject*> Trees;                // by file and node
+    std::map<std::string, SceneObject*, std::less<>> ByName;  // as asked for; none where there is none
 };
 Built& Templates() {
     static Built templates;

@@ -8,8 +8,10 @@ namespace engine {
 
 SceneObject* SceneObject::Create(std::string name, SceneObject* parent) {
     SceneObject* object = SceneObjectAccess::Make(std::move(name), true);
-    if (parent) SceneObjectAccess::Adopt(*object, *parent);
-    else SceneObjectAccess::PlaceInScene(*object, Scenes::Active());
+    if (parent)
+        SceneObjectAccess::Adopt(*object, *parent);
+    else
+        SceneObjectAccess::PlaceInScene(*object, Scenes::Active());
     SceneObjectAccess::Wake(object);
     return object;
 }
@@ -109,11 +111,15 @@ void SceneObject::SetParent(SceneObject* parent, Placement placement) {
     bool wasActive = _active;
     if (_rectangle) _rectangle->Reordered();  // tells those above that it goes
 
-    if (_parent) std::erase(_parent->_children, this);
-    else SceneObjectAccess::PlaceInScene(*this, nullptr);
+    if (_parent)
+        std::erase(_parent->_children, this);
+    else
+        SceneObjectAccess::PlaceInScene(*this, nullptr);
     _parent = parent;
-    if (parent) parent->_children.push_back(this);
-    else SceneObjectAccess::PlaceInScene(*this, Scenes::Active());
+    if (parent)
+        parent->_children.push_back(this);
+    else
+        SceneObjectAccess::PlaceInScene(*this, Scenes::Active());
     MarkMoved();
 
     if (placement == Placement::KeepWorld) SceneObjectAccess::PlaceInWorld(*this, position, depth, rotation, scale);
@@ -121,15 +127,18 @@ void SceneObject::SetParent(SceneObject* parent, Placement placement) {
 
     bool isActive = _activeSelf && (!parent || parent->_active);
     if (isActive == wasActive) return;
-    if (isActive) SceneObjectAccess::Wake(this);
-    else SceneObjectAccess::Sleep(*this);
+    if (isActive)
+        SceneObjectAccess::Wake(this);
+    else
+        SceneObjectAccess::Sleep(*this);
 }
 
 void SceneObjectAccess::PlaceLike(SceneObject& object, const SceneObject& original) {
     PlaceInWorld(object, original.Position(), original.Depth(), original.Rotation(), original.Scale());
 }
 
-void SceneObjectAccess::PlaceInWorld(SceneObject& object, Vector2 position, float depth, float rotation, Vector2 scale) {
+void SceneObjectAccess::PlaceInWorld(SceneObject& object, Vector2 position, float depth, float rotation,
+                                     Vector2 scale) {
     Vector2 above = object._parent ? object._parent->Scale() : Vector2(1, 1);
     if (above.x != 0 && above.y != 0) object.SetLocalScale(Vector3(scale / above, object._scale.z));
     object.SetRotation(rotation);
@@ -148,8 +157,10 @@ void SceneObject::SetSiblingIndex(int index) {
     if (!siblings) return;
     int from = SiblingIndex(), to = std::clamp(index, 0, int(siblings->size()) - 1);
     auto first = siblings->begin();
-    if (from < to) std::rotate(first + from, first + from + 1, first + to + 1);
-    else if (to < from) std::rotate(first + to, first + from, first + from + 1);
+    if (from < to)
+        std::rotate(first + from, first + from + 1, first + to + 1);
+    else if (to < from)
+        std::rotate(first + to, first + from, first + from + 1);
     if (_rectangle && from != to) _rectangle->Reordered();
 }
 

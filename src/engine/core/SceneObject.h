@@ -13,7 +13,8 @@ class Component;
 class Rectangle;
 class Scene;
 struct ClassInfo;
-template <class T> const ClassInfo& ClassOf();  // in Registry.h
+template <class T>
+const ClassInfo& ClassOf();  // in Registry.h
 
 enum class Inactive { Skip, Include };
 enum class Placement { KeepWorld, KeepLocal };
@@ -36,8 +37,8 @@ public:
     bool IsTemplate() const { return !InScene(); }  // lies in no scene: never wakes, can be read and cloned
 
     // ---- pose: places in units, angles in degrees counter-clockwise ----
-    Vector2 Position() const;  // in the world
-    float Depth() const;       // z in the world; smaller is nearer to the viewer
+    Vector2 Position() const;            // in the world
+    float Depth() const;                 // z in the world; smaller is nearer to the viewer
     void SetPosition(Vector2 position);  // keeps the depth
     void SetPosition(Vector3 position);
     void SetDepth(float depth);
@@ -66,7 +67,7 @@ public:
     Vector2 ToLocal(Vector2 worldPoint) const;
     Vector2 DirectionToWorld(Vector2 localDirection) const;  // turned, not scaled
     Vector2 DirectionToLocal(Vector2 worldDirection) const;
-    Vector2 VectorToWorld(Vector2 localVector) const;        // turned and scaled
+    Vector2 VectorToWorld(Vector2 localVector) const;  // turned and scaled
     Vector2 VectorToLocal(Vector2 worldVector) const;
     const Matrix& WorldMatrix() const;
     void Move(Vector2 alongOwnAxes);
@@ -103,8 +104,12 @@ public:
     // ---- components, in the order of the file ----
     const std::vector<Component*>& Components() const { return _components; }
     // Wakes inside the call when the object is active. `prepare` sets fields before that.
-    template <class T> T* Add() { return Add<T>([](T&) {}); }
-    template <class T, class F> T* Add(F prepare) {
+    template <class T>
+    T* Add() {
+        return Add<T>([](T&) {});
+    }
+    template <class T, class F>
+    T* Add(F prepare) {
         T* component = new T();
         Attach(component, ClassOf<T>());
         prepare(*component);
@@ -114,33 +119,38 @@ public:
     Component* Add(const ClassInfo& type);
 
     // The first one of this type or interface.
-    template <class T> T* Get() const {
+    template <class T>
+    T* Get() const {
         for (Component* component : _components)
             if (T* found = Cast<T>(component)) return found;
         return nullptr;
     }
-    template <class T> std::vector<T*> GetAll() const {
+    template <class T>
+    std::vector<T*> GetAll() const {
         std::vector<T*> all;
         for (Component* component : _components)
             if (T* found = Cast<T>(component)) all.push_back(found);
         return all;
     }
     // Self first, then upwards.
-    template <class T> T* GetInParents(Inactive inactive = Inactive::Include) const {
+    template <class T>
+    T* GetInParents(Inactive inactive = Inactive::Include) const {
         for (const SceneObject* object = this; object; object = object->_parent)
             if (inactive == Inactive::Include || object->IsActive())
                 if (T* found = object->Get<T>()) return found;
         return nullptr;
     }
     // Self first, then depth first.
-    template <class T> T* GetInChildren(Inactive inactive = Inactive::Skip) const {
+    template <class T>
+    T* GetInChildren(Inactive inactive = Inactive::Skip) const {
         if (inactive == Inactive::Skip && !IsActive()) return nullptr;
         if (T* found = Get<T>()) return found;
         for (SceneObject* child : _children)
             if (T* found = child->GetInChildren<T>(inactive)) return found;
         return nullptr;
     }
-    template <class T> std::vector<T*> GetAllInChildren(Inactive inactive = Inactive::Skip) const {
+    template <class T>
+    std::vector<T*> GetAllInChildren(Inactive inactive = Inactive::Skip) const {
         std::vector<T*> all;
         Collect(inactive, all);
         return all;
@@ -161,8 +171,10 @@ private:
     void Attach(Component* component, const ClassInfo& type);
     void WakeAttached(Component* component);
 
-    template <class T> static T* Cast(Component* component);
-    template <class T> void Collect(Inactive inactive, std::vector<T*>& all) const {
+    template <class T>
+    static T* Cast(Component* component);
+    template <class T>
+    void Collect(Inactive inactive, std::vector<T*>& all) const {
         if (inactive == Inactive::Skip && !IsActive()) return;
         for (Component* component : _components)
             if (T* found = Cast<T>(component)) all.push_back(found);
@@ -189,13 +201,13 @@ private:
     int _layer = 0;
     bool _activeSelf = true;
     bool _active = false;
-    bool _watched = false;   // listed when its pose changes
+    bool _watched = false;  // listed when its pose changes
     bool _isListed = false;
     bool _isDying = false;
     struct Smoothing {
         Vector2 Before{0, 0};  // world pose before the newest frame with steps
         float RotationBefore = 0;
-        bool IsCut = true;     // draw the present pose
+        bool IsCut = true;  // draw the present pose
         bool IsListed = false;
     };
     std::unique_ptr<Smoothing> _smoothing;  // of smooth objects only
@@ -211,12 +223,12 @@ void Destroy(Component* component);  // this one alone
 SceneObject* Clone(const SceneObject* original, SceneObject* parent = nullptr,
                    Placement placement = Placement::KeepLocal);
 Component* CloneComponent(const Component* original, SceneObject* parent, Placement placement);
-template <class T> T* Clone(const T* original, SceneObject* parent = nullptr,
-                            Placement placement = Placement::KeepLocal) {
+template <class T>
+T* Clone(const T* original, SceneObject* parent = nullptr, Placement placement = Placement::KeepLocal) {
     return dynamic_cast<T*>(CloneComponent(original, parent, placement));
 }
-template <class T> T* Clone(const Ref<T>& original, SceneObject* parent = nullptr,
-                            Placement placement = Placement::KeepLocal) {
+template <class T>
+T* Clone(const Ref<T>& original, SceneObject* parent = nullptr, Placement placement = Placement::KeepLocal) {
     return Clone(static_cast<const T*>(original.Get()), parent, placement);
 }
 

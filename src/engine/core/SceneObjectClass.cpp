@@ -66,9 +66,12 @@ std::unique_ptr<ClassInfo> MakeClass() {
         MakeProperty<Angles, SetAngles>("localEulerAngles", {.Ignored = true}),
     };
     type->Operations = {
-        {"SetActive", &TypeOf<bool>(), [](void* node, const void* active) {
-            static_cast<SceneObject*>(node)->SetActive(*static_cast<const bool*>(active));
-        }, {}},
+        {"SetActive",
+         &TypeOf<bool>(),
+         [](void* node, const void* active) {
+             static_cast<SceneObject*>(node)->SetActive(*static_cast<const bool*>(active));
+         },
+         {}},
     };
     return type;
 }

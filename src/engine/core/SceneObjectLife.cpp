@@ -29,7 +29,8 @@ public:
         _end = Shared.size();
     }
     // Hooks add, destroy and switch meanwhile: everything is looked at anew before each call.
-    template <class Test, class F> void ForEachComponent(Test goesOn, F call) {
+    template <class Test, class F>
+    void ForEachComponent(Test goesOn, F call) {
         for (size_t o = _first; o < _end; ++o) {
             Ref<SceneObject> object = Shared[o];
             for (size_t i = 0; object && goesOn(*object) && i < object->Components().size();) {
@@ -63,16 +64,20 @@ void SceneObjectAccess::LogFailure(const Component& component) {
 void SceneObject::SetActive(bool active) {
     if (_activeSelf == active) return;
     _activeSelf = active;
-    if (active) SceneObjectAccess::Wake(this);
-    else if (_active) SceneObjectAccess::Sleep(*this);
+    if (active)
+        SceneObjectAccess::Wake(this);
+    else if (_active)
+        SceneObjectAccess::Sleep(*this);
 }
 
 void Component::SetEnabled(bool enabled) {
     if (_enabled == enabled) return;
     _enabled = enabled;
     if (!_awake) return;
-    if (enabled) SceneObjectAccess::SwitchOn(*this);
-    else SceneObjectAccess::SwitchOff(*this);
+    if (enabled)
+        SceneObjectAccess::SwitchOn(*this);
+    else
+        SceneObjectAccess::SwitchOff(*this);
 }
 
 void SceneObjectAccess::WakeUp(Component& component) {
@@ -169,8 +174,10 @@ void SceneObjectAccess::Destroy(SceneObject* object) {
         for (SceneObject* child : one._children) self(self, *child);
     };
     forget(forget, *object);
-    if (object->_parent) std::erase(object->_parent->_children, object);
-    else PlaceInScene(*object, nullptr);
+    if (object->_parent)
+        std::erase(object->_parent->_children, object);
+    else
+        PlaceInScene(*object, nullptr);
     DeadObjects.push_back(object);
 }
 

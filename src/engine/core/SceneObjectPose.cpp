@@ -164,8 +164,10 @@ void SceneObjectAccess::WriteWorldPose(SceneObject& object, Vector2 position, fl
 void SceneObject::SetSmooth(bool smooth) {
     if (smooth == IsSmooth()) return;
     _smoothing.reset(smooth ? new Smoothing : nullptr);
-    if (!smooth) std::erase(SmoothObjects, this);
-    else if (_active) SceneObjectAccess::JoinSmooth(*this);
+    if (!smooth)
+        std::erase(SmoothObjects, this);
+    else if (_active)
+        SceneObjectAccess::JoinSmooth(*this);
 }
 
 void SceneObjectAccess::JoinSmooth(SceneObject& object) {

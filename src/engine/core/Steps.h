@@ -44,11 +44,19 @@ public:
         void return_void() {}
         void unhandled_exception() { Error = std::current_exception(); }
 
-        std::suspend_always yield_value(EmptyStep) { Value.reset(); return {}; }
-        template <class V> requires std::is_convertible_v<V, T>
-        std::suspend_always yield_value(V&& value) { Value = T(std::forward<V>(value)); return {}; }
+        std::suspend_always yield_value(EmptyStep) {
+            Value.reset();
+            return {};
+        }
+        template <class V>
+            requires std::is_convertible_v<V, T>
+        std::suspend_always yield_value(V&& value) {
+            Value = T(std::forward<V>(value));
+            return {};
+        }
         // The inner sequence takes its first step now; without any, this one runs on.
-        template <class U> auto yield_value(const Steps<U>& inner) {
+        template <class U>
+        auto yield_value(const Steps<U>& inner) {
             struct PassOn {
                 bool Ended;
                 bool await_ready() const noexcept { return Ended; }
@@ -84,7 +92,9 @@ public:
 private:
     struct Frame : StepSequence {
         explicit Frame(std::coroutine_handle<promise_type> h) : Handle(h) {}
-        ~Frame() override { if (Handle) Handle.destroy(); }
+        ~Frame() override {
+            if (Handle) Handle.destroy();
+        }
 
         bool Next() override {
             if (IsFinished()) return false;

@@ -14,11 +14,11 @@ struct TaskState {
 
     std::coroutine_handle<> Leaf;  // the one to resume: the innermost of those that await one another
     WaitFor Wait = WaitFor::Frame;
-    bool IsStopped = false;        // or at its end; its coroutine goes when nothing runs
-    int64_t Remaining = 0;         // nanoseconds of frame time
-    int64_t SinceFrame = 0;        // frame of the call; its own time does not count
+    bool IsStopped = false;  // or at its end; its coroutine goes when nothing runs
+    int64_t Remaining = 0;   // nanoseconds of frame time
+    int64_t SinceFrame = 0;  // frame of the call; its own time does not count
     StepSequence* Sequence = nullptr;
-    std::exception_ptr Error;      // of the sequence, for the coroutine that waits for it
+    std::exception_ptr Error;  // of the sequence, for the coroutine that waits for it
 
     void Stop();
 };
@@ -51,8 +51,13 @@ public:
     using Handle = std::coroutine_handle<promise_type>;
 
     Task(Task&& other) noexcept : _handle(std::exchange(other._handle, {})) {}
-    Task& operator=(Task&& other) noexcept { std::swap(_handle, other._handle); return *this; }
-    ~Task() { if (_handle) _handle.destroy(); }
+    Task& operator=(Task&& other) noexcept {
+        std::swap(_handle, other._handle);
+        return *this;
+    }
+    ~Task() {
+        if (_handle) _handle.destroy();
+    }
 
     // Awaited by another task, its first stretch runs at once; when it ends, the waiter goes on in
     // the same pass.
@@ -85,7 +90,9 @@ struct FrameWait {
     void await_resume() const noexcept {}
 };
 struct PictureWait : FrameWait {
-    void await_suspend(Task::Handle task) const noexcept { task.promise().State->Wait = TaskState::WaitFor::EndOfFrame; }
+    void await_suspend(Task::Handle task) const noexcept {
+        task.promise().State->Wait = TaskState::WaitFor::EndOfFrame;
+    }
 };
 struct TimeWait : FrameWait {
     TaskState::WaitFor Kind;
@@ -117,6 +124,9 @@ struct StepsWait {
         if (State && State->Error) std::rethrow_exception(std::exchange(State->Error, nullptr));
     }
 };
-template <class T> StepsWait operator co_await(const Steps<T>& steps) { return {steps.Sequence()}; }
+template <class T>
+StepsWait operator co_await(const Steps<T>& steps) {
+    return {steps.Sequence()};
+}
 
 }  // namespace engine

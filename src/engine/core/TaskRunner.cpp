@@ -12,7 +12,7 @@ struct StartedTask : TaskState {
     const ClassInfo* OwnerClass = nullptr;
     Task::Handle Root;
     std::string Group;
-    uint64_t Number = 0;         // tells the tasks apart that use this place one after the other
+    uint64_t Number = 0;  // tells the tasks apart that use this place one after the other
 };
 
 namespace {
@@ -67,10 +67,13 @@ void TaskRunner::Resume() {
     size_t count = Tasks.size();  // tasks started in the pass wait for the next one
     for (size_t i = 0; i < count; ++i) {
         StartedTask& task = *Tasks[i];
-        if (task.IsStopped || task.Wait != TaskState::WaitFor::Frame) [[unlikely]] ResumeWhenReady(task);
-        else task.Leaf.resume();
+        if (task.IsStopped || task.Wait != TaskState::WaitFor::Frame) [[unlikely]]
+            ResumeWhenReady(task);
+        else
+            task.Leaf.resume();
     }
-    if (IsAnyStopped) [[unlikely]] FreeEnded();
+    if (IsAnyStopped) [[unlikely]]
+        FreeEnded();
 }
 
 void TaskRunner::ResumeEndOfFrame() {

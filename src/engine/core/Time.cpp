@@ -39,8 +39,9 @@ DateTime::Parts DateTime::Split() const {
     sys_days day{days(Ticks / TicksPerDay - EpochTicks / TicksPerDay)};
     year_month_day date(day);
     int seconds = int(Ticks % TicksPerDay / TicksPerSecond);
-    return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day())), seconds / 3600,
-            seconds / 60 % 60, seconds % 60, int(weekday(day).c_encoding())};
+    return {
+        int(date.year()), int(unsigned(date.month())),   int(unsigned(date.day())), seconds / 3600, seconds / 60 % 60,
+        seconds % 60,     int(weekday(day).c_encoding())};
 }
 
 DateTime DateTime::AddTicks(int64_t ticks) const {
@@ -77,11 +78,13 @@ Clock& Clock::Current() {
 void Clock::Replace(std::shared_ptr<Clock> clock) { Replaced() = std::move(clock); }
 
 int64_t Clock::Monotonic() const {
-    return std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    return std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
 }
 DateTime Clock::UtcNow() const {
     auto since = std::chrono::system_clock::now().time_since_epoch();
-    return {DateTime::EpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100, DateKind::Utc};
+    return {DateTime::EpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100,
+            DateKind::Utc};
 }
 int64_t Clock::LocalOffset(DateTime utc) const {
     std::time_t seconds = std::time_t((utc.Ticks - DateTime::EpochTicks) / DateTime::TicksPerSecond);

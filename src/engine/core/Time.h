@@ -19,7 +19,9 @@ struct DateTime {
 
     static DateTime Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
                        DateKind kind = DateKind::Utc);
-    struct Parts { int Year, Month, Day, Hour, Minute, Second, DayOfWeek /* Sunday 0 */; };
+    struct Parts {
+        int Year, Month, Day, Hour, Minute, Second, DayOfWeek /* Sunday 0 */;
+    };
     Parts Split() const;
 
     // Stops at the smallest and the largest date instead of overflowing.
@@ -65,7 +67,7 @@ public:
     static float Delta();      // scaled frame time; the step length inside step and contact hooks
     static float RealDelta();  // at most 0.1
     static constexpr float Step() { return 1 / 60.f; }
-    static double Now();       // sum of the scaled frame times since the start
+    static double Now();  // sum of the scaled frame times since the start
     static double RealNow();
     static double LastStep();  // Now at the newest step
     static float Scale();
@@ -86,7 +88,11 @@ private:
 // Measures real time, independent of frames and scale.
 class Stopwatch {
 public:
-    static Stopwatch StartNew() { Stopwatch s; s.Start(); return s; }
+    static Stopwatch StartNew() {
+        Stopwatch s;
+        s.Start();
+        return s;
+    }
     void Start();
     void Stop();
     void Reset();

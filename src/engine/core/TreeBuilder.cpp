@@ -33,7 +33,9 @@ struct Within {
 const SceneObject& LastBelow(const SceneObject& object) {
     return object.ChildCount() ? LastBelow(*object.Children().back()) : object;
 }
-int StepsDown(const SceneObject* from, const SceneObject* to) { return to == from ? 0 : 1 + StepsDown(from, to->Parent()); }
+int StepsDown(const SceneObject* from, const SceneObject* to) {
+    return to == from ? 0 : 1 + StepsDown(from, to->Parent());
+}
 
 // What a call of this name on the object takes; none when nothing on it has such an operation.
 const ValueType* ArgumentOf(const ClassInfo& type, std::string_view name) {
@@ -63,8 +65,10 @@ SceneObject* TreeBuilder::Make(const NodeText& text, SceneObject* parent) {
     for (const NodeText& child : text.Children) {
         _node = object;
         _file = text.Layers.back().File;
-        if (!child.IsRemoved) Make(child, object);
-        else Report("there is no " + child.Name + " to take away");
+        if (!child.IsRemoved)
+            Make(child, object);
+        else
+            Report("there is no " + child.Name + " to take away");
     }
     return object;
 }
@@ -75,8 +79,10 @@ void TreeBuilder::SetNodeValues(SceneObject& object, const NodeText::Layer& laye
         if (IsComponentKey(key) || key == "from" || key == "children") continue;
         Within within(_place, key);
         auto property = SceneObject::Class().FindProperty(key, &object);
-        if (property && !property.Item->Marks.Ignored) ReadProperty(value, *property.Item, &object);
-        else Report("an object has no such property");
+        if (property && !property.Item->Marks.Ignored)
+            ReadProperty(value, *property.Item, &object);
+        else
+            Report("an object has no such property");
     }
 }
 
@@ -88,7 +94,8 @@ void TreeBuilder::MakeComponents(SceneObject& object, const NodeText& text) {
     for (const NodeText::Layer& layer : text.Layers)
         for (const auto& [key, value] : layer.Values->items()) {
             if (!IsComponentKey(key)) continue;
-            auto same = std::find_if(parts.begin(), parts.end(), [&, k = key](const Part& part) { return part.Key == k; });
+            auto same =
+                std::find_if(parts.begin(), parts.end(), [&, k = key](const Part& part) { return part.Key == k; });
             if (value.is_null()) {
                 if (same != parts.end()) parts.erase(same);
                 continue;
@@ -99,8 +106,10 @@ void TreeBuilder::MakeComponents(SceneObject& object, const NodeText& text) {
     for (Part& part : parts) {
         const ClassInfo* type = Registry::FindClass(std::string_view(part.Key).substr(0, part.Key.find('#')));
         if (type && type->IsComponent) part.Target = SceneObjectAccess::Attach(object, *type);
-        if (part.Target) _parts.push_back(std::move(part));
-        else _file = part.Values.front().File, Report("no component " + part.Key);
+        if (part.Target)
+            _parts.push_back(std::move(part));
+        else
+            _file = part.Values.front().File, Report("no component " + part.Key);
     }
 }
 
@@ -151,8 +160,10 @@ void TreeBuilder::ReadMember(std::string_view key, const JsonTree& value, const 
 
 void TreeBuilder::ReadField(const JsonTree& value, const Field& field, void* target) {
     if (field.Type->Kind == ValueKind::Reference) _mentioned.push_back(target);
-    if (value.is_object() && field.Marks.IndexedBy != typeid(void)) ReadEntries(value, field, target);
-    else Read(value, *field.Type, target);
+    if (value.is_object() && field.Marks.IndexedBy != typeid(void))
+        ReadEntries(value, field, target);
+    else
+        Read(value, *field.Type, target);
     CheckNames(field.Marks, *field.Type, target);
 }
 
@@ -203,14 +214,18 @@ bool TreeBuilder::ReadSpecially(const JsonTree& value, const ValueType& type, vo
         case ValueKind::Asset: ReadAsset(value, type, target); return true;
         case ValueKind::Binding: ReadBinding(value, *static_cast<Binding*>(target)); return true;
         case ValueKind::Color: *static_cast<Color*>(target) = ContentFiles::ReadColor(value); return true;
-        case ValueKind::Vector2: case ValueKind::Vector3: case ValueKind::Vector4:
+        case ValueKind::Vector2:
+        case ValueKind::Vector3:
+        case ValueKind::Vector4:
             if (!value.is_number()) return false;  // one number stands for all
             std::fill_n(static_cast<float*>(target), type.Size / sizeof(float), value.get<float>());
             return true;
         case ValueKind::Enumeration: ReadEnumeration(value, type, target); return true;
         case ValueKind::Record: ReadRecord(value, type, target); return true;
-        case ValueKind::SharedRecord: case ValueKind::Optional: case ValueKind::List: case ValueKind::Map:
-            return false;  // their elements come back here
+        case ValueKind::SharedRecord:
+        case ValueKind::Optional:
+        case ValueKind::List:
+        case ValueKind::Map: return false;  // their elements come back here
         default: ReadPlain(value, type, target); return true;
     }
 }
@@ -252,8 +267,10 @@ void TreeBuilder::ReadAsset(const JsonTree& value, const ValueType& type, void* 
     if (value.is_null()) {
         type.SetAsset(target, nullptr);
     } else if (!value.is_string()) {
-        if (void* made = type.MakeAsset ? type.MakeAsset(target) : nullptr) Read(value, *type.Element, made);
-        else Report("expected the path of a " + type.Name());
+        if (void* made = type.MakeAsset ? type.MakeAsset(target) : nullptr)
+            Read(value, *type.Element, made);
+        else
+            Report("expected the path of a " + type.Name());
     } else {
         const std::string& path = value.get_ref<const std::string&>();
         std::shared_ptr<Asset> asset = Resources::Load(type.AssetClass, path);
@@ -273,7 +290,8 @@ void TreeBuilder::ReadReference(const JsonTree& value, const ValueType& type, vo
     name.starts_with(TemplateMark) ? Report(text) : ReportMissing(text);
 }
 
-template <class F> Object* TreeBuilder::FindObject(std::string_view name, F fits) const {
+template <class F>
+Object* TreeBuilder::FindObject(std::string_view name, F fits) const {
     if (name.starts_with(TemplateMark)) {
         SceneObject* found = SceneFile::Template(name.substr(TemplateMark.size()));
         return found && fits(*found) ? found : nullptr;
@@ -290,7 +308,8 @@ template <class F> Object* TreeBuilder::FindObject(std::string_view name, F fits
     return labelled;
 }
 
-template <class F> SceneObject* TreeBuilder::Nearest(std::string_view path, F fits) const {
+template <class F>
+SceneObject* TreeBuilder::Nearest(std::string_view path, F fits) const {
     if (path.empty() || path == ".") return fits(*_node) ? _node : nullptr;
     size_t slash = std::min(path.find('/'), path.size());
     auto named = _byName.find(std::string(path.substr(0, slash)));
@@ -299,7 +318,8 @@ template <class F> SceneObject* TreeBuilder::Nearest(std::string_view path, F fi
     // Parents are made before their children, so all that lies below an object is one piece of the list.
     const std::vector<SceneObject*>& all = named->second;
     auto place = [&](uint64_t id) {
-        return std::lower_bound(all.begin(), all.end(), id, [](const SceneObject* o, uint64_t i) { return o->Id() < i; });
+        return std::lower_bound(all.begin(), all.end(), id,
+                                [](const SceneObject* o, uint64_t i) { return o->Id() < i; });
     };
     auto triedFrom = all.end(), triedTo = all.end();
     for (const SceneObject* above = _node;; above = above->Parent()) {
@@ -308,7 +328,8 @@ template <class F> SceneObject* TreeBuilder::Nearest(std::string_view path, F fi
         std::vector<std::pair<int, SceneObject*>> candidates;  // with the steps down to them
         for (auto object = from; object != to; ++object)
             if (object < triedFrom || object >= triedTo) candidates.push_back({StepsDown(above, *object), *object});
-        std::stable_sort(candidates.begin(), candidates.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+        std::stable_sort(candidates.begin(), candidates.end(),
+                         [](const auto& a, const auto& b) { return a.first < b.first; });
         for (auto& [steps, object] : candidates) {
             SceneObject* found = slash == path.size() ? object : object->Find(path.substr(slash + 1));
             if (found && fits(*found)) return found;
@@ -338,7 +359,8 @@ void TreeBuilder::BindLeftOut(const ClassInfo& type, void* owner) {
         std::shared_ptr<void> value = property.Type->Make();
         property.Get(owner, value.get());
         if (isMentioned(&property) || property.Type->GetObject(value.get())) continue;
-        if (BindToNamesake(property.Name, property.Marks, *property.Type, value.get())) property.Set(owner, value.get());
+        if (BindToNamesake(property.Name, property.Marks, *property.Type, value.get()))
+            property.Set(owner, value.get());
     }
 }
 
@@ -369,16 +391,20 @@ void TreeBuilder::ReadCall(const JsonTree& value, Binding& binding) {
 
     const ValueType* wanted = nullptr;
     auto hasOperation = [&](SceneObject& object) { return (wanted = ArgumentOf(object, call.Operation)) != nullptr; };
-    if (dot != name.npos) call.Target = Nearest(name.substr(0, dot), hasOperation);
+    if (dot != name.npos)
+        call.Target = Nearest(name.substr(0, dot), hasOperation);
     else  // whoever has it, from here upwards
         for (SceneObject* object = _node; object && !call.Target; object = object->Parent())
             if (hasOperation(*object)) call.Target = object;
     if (!call.Target) return ReportMissing(fmt::format("nothing to call for {}", name));
 
     const JsonTree* with = value.is_object() ? Json::Member(value, "with") : nullptr;
-    if (with && *with == "event") call.PassEvent = true;
-    else if (with) call.With = ReadArgument(*with, *wanted);
-    else if (wanted->Kind != ValueKind::None) return Report(fmt::format("{} needs a value: \"with\"", name));
+    if (with && *with == "event")
+        call.PassEvent = true;
+    else if (with)
+        call.With = ReadArgument(*with, *wanted);
+    else if (wanted->Kind != ValueKind::None)
+        return Report(fmt::format("{} needs a value: \"with\"", name));
     binding.Calls.push_back(std::move(call));
 }
 

@@ -27,7 +27,7 @@ public:
 private:
     struct Part {
         Component* Target;
-        std::string Key;                      // as the file writes it: "Image", "AudioSource#Engine"
+        std::string Key;  // as the file writes it: "Image", "AudioSource#Engine"
         std::vector<NodeText::Layer> Values;
     };
 
@@ -50,9 +50,11 @@ private:
 
     // References. `fits` tells whether an object is of the kind that is looked for.
     void ReadReference(const JsonTree& value, const ValueType& type, void* target);
-    template <class F> Object* FindObject(std::string_view name, F fits) const;
+    template <class F>
+    Object* FindObject(std::string_view name, F fits) const;
     // The one nearest to the component's own object: the fewest steps up, then down.
-    template <class F> SceneObject* Nearest(std::string_view path, F fits) const;
+    template <class F>
+    SceneObject* Nearest(std::string_view path, F fits) const;
     // What no file mentions takes the object below that has the member's name.
     void BindLeftOut(const ClassInfo& type, void* owner);
     bool BindToNamesake(std::string_view name, const FieldMarks& marks, const ValueType& type, void* value);
@@ -75,8 +77,8 @@ private:
     // What is being read, for references and messages.
     SceneObject* _node = nullptr;
     std::string_view _file;
-    std::string _place;                        // "Image.Sprite"
-    std::vector<const void*> _mentioned;       // references that a file sets, perhaps to nothing
+    std::string _place;                   // "Image.Sprite"
+    std::vector<const void*> _mentioned;  // references that a file sets, perhaps to nothing
 };
 
 }  // namespace engine

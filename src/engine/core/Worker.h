@@ -30,7 +30,8 @@ private:
 // One queue off the main thread. A job owns its input and touches no scene objects.
 class Worker {
 public:
-    template <class F> static auto Run(F job) -> WorkerResult<decltype(job())> {
+    template <class F>
+    static auto Run(F job) -> WorkerResult<decltype(job())> {
         using T = decltype(job());
         WorkerResult<T> result;
         auto state = std::make_shared<typename WorkerResult<T>::State>();
@@ -52,15 +53,20 @@ public:
     static void MakePredictable() { _isPredictable = true; }
 
 private:
-    template <class T> friend class WorkerResult;
+    template <class T>
+    friend class WorkerResult;
     inline static bool _isPredictable = false;
     static std::shared_ptr<WorkerJob> Queue(std::function<void()> job);
     static bool IsDone(const WorkerJob&);
     static void Wait(const WorkerJob&);
 };
 
-template <class T> bool WorkerResult<T>::IsReady() const { return _job && Worker::IsDone(*_job); }
-template <class T> T& WorkerResult<T>::Get() const {
+template <class T>
+bool WorkerResult<T>::IsReady() const {
+    return _job && Worker::IsDone(*_job);
+}
+template <class T>
+T& WorkerResult<T>::Get() const {
     Worker::Wait(*_job);
     if (!_state->Value) throw std::runtime_error(_state->Failure);
     return *_state->Value;

@@ -14,7 +14,8 @@ namespace engine {
 std::array<uint8_t, 16> Md5(std::string_view bytes) {
     static const std::array<uint32_t, 64> constants = [] {
         std::array<uint32_t, 64> k;
-        for (int i = 0; i < 64; ++i) k[size_t(i)] = uint32_t(std::floor(std::abs(std::sin(double(i + 1))) * 4294967296.0));
+        for (int i = 0; i < 64; ++i)
+            k[size_t(i)] = uint32_t(std::floor(std::abs(std::sin(double(i + 1))) * 4294967296.0));
         return k;
     }();
     static const int shifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};

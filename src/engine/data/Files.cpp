@@ -40,9 +40,7 @@ bool MakeFolder(const fs::path& folder) {
     return false;
 }
 
-std::string PathOf(const std::string& name) {
-    return name.starts_with('/') ? name : Files::DataFolder() + "/" + name;
-}
+std::string PathOf(const std::string& name) { return name.starts_with('/') ? name : Files::DataFolder() + "/" + name; }
 
 class OpenFile {
 public:
@@ -103,7 +101,9 @@ std::string Files::SharedFolder() {
 }
 
 std::optional<std::string> Files::Read(const std::string& name) { return ReadPath(PathOf(name)); }
-std::optional<std::string> Files::ReadPrevious(const std::string& name) { return ReadPath(PathOf(name) + PreviousCopy); }
+std::optional<std::string> Files::ReadPrevious(const std::string& name) {
+    return ReadPath(PathOf(name) + PreviousCopy);
+}
 bool Files::Exists(const std::string& name) { return access(PathOf(name).c_str(), F_OK) == 0; }
 
 bool Files::Write(const std::string& name, std::string_view bytes) {

@@ -46,8 +46,12 @@ private:
     using MemberList = JsonTree::object_t::Container;
     static MemberList& Members(JsonTree& object) { return object.get_ref<JsonTree::object_t&>(); }
 
-    template <class T> bool Put(T&& value) { return Add(std::forward<T>(value)), true; }
-    template <class T> JsonTree* Add(T&& value) {
+    template <class T>
+    bool Put(T&& value) {
+        return Add(std::forward<T>(value)), true;
+    }
+    template <class T>
+    JsonTree* Add(T&& value) {
         if (_open.empty()) return &(_root = std::forward<T>(value));
         JsonTree& parent = *_open.back();
         if (parent.is_array()) return &parent.get_ref<JsonTree::array_t&>().emplace_back(std::forward<T>(value));
@@ -105,8 +109,10 @@ std::string ReplaceLoneSurrogates(std::string_view text) {
         if (unit < 0xD800 || unit > 0xDFFF) continue;
         std::string_view next = std::string_view(result).substr(std::min(i + 5, result.size()), 6);
         int second = next.starts_with("\\u") ? HexValue(next.substr(2)) : -1;
-        if (unit < 0xDC00 && second >= 0xDC00 && second <= 0xDFFF) i += 10;
-        else result.replace(i + 1, 4, "fffd");
+        if (unit < 0xDC00 && second >= 0xDC00 && second <= 0xDFFF)
+            i += 10;
+        else
+            result.replace(i + 1, 4, "fffd");
     }
     return result;
 }
@@ -203,7 +209,8 @@ std::string Json::Text(const JsonTree& object, std::string_view key, std::string
 // ---- numbers ----
 
 namespace {
-template <class T> std::string ShortestText(T value) {
+template <class T>
+std::string ShortestText(T value) {
     char text[32];
     auto [end, error] = std::to_chars(text, text + sizeof text, value);
     return {text, end};

@@ -41,32 +41,42 @@ public:
     static std::string Write(const JsonTree& tree, bool indented = false);
 
     // ---- records ----
-    template <class T> static std::string Serialize(const T& value, bool indented = false) {
+    template <class T>
+    static std::string Serialize(const T& value, bool indented = false) {
         return Write(ToTree(TypeOf<T>(), &value), indented);
     }
-    template <class T> static JsonTree ToTree(const T& value) { return ToTree(TypeOf<T>(), &value); }
+    template <class T>
+    static JsonTree ToTree(const T& value) {
+        return ToTree(TypeOf<T>(), &value);
+    }
     // Throws a JsonError on malformed text, and on a value of the wrong kind with its place. An
     // empty text gives an absent shared record, and throws for a value.
-    template <class T> static T Deserialize(std::string_view text, const TypeNames* types = nullptr) {
+    template <class T>
+    static T Deserialize(std::string_view text, const TypeNames* types = nullptr) {
         T value{};
         Read(text, TypeOf<T>(), &value, types);
         return value;
     }
-    template <class T> static T FromTree(const JsonTree& tree, const TypeNames* types = nullptr) {
+    template <class T>
+    static T FromTree(const JsonTree& tree, const TypeNames* types = nullptr) {
         T value{};
         FromTree(tree, TypeOf<T>(), &value, types);
         return value;
     }
     // Members that the text has replace those of the value; the others stay.
-    template <class T> static void Populate(T& value, std::string_view text, const TypeNames* types = nullptr) {
+    template <class T>
+    static void Populate(T& value, std::string_view text, const TypeNames* types = nullptr) {
         Read(text, TypeOf<T>(), &value, types);
     }
     // A copy that shares nothing with the original.
-    template <class T> static T Copy(const T& value) { return FromTree<T>(ToTree(value)); }
+    template <class T>
+    static T Copy(const T& value) {
+        return FromTree<T>(ToTree(value));
+    }
 
     static JsonTree ToTree(const ValueType& type, const void* value);
-    static void FromTree(const JsonTree& tree, const ValueType& type, void* value,
-                         const TypeNames* types = nullptr, const ValueReader* reader = nullptr);
+    static void FromTree(const JsonTree& tree, const ValueType& type, void* value, const TypeNames* types = nullptr,
+                         const ValueReader* reader = nullptr);
 
     // ---- single members, forgiving: absent or unreadable gives the default ----
     static const JsonTree* Member(const JsonTree& object, std::string_view key);  // null counts as absent
@@ -96,7 +106,8 @@ public:
     std::optional<float> Number(const std::string& key) const;
     std::optional<bool> Flag(const std::string& key) const;
     std::optional<std::string> Text(const std::string& key) const;
-    template <class T> std::optional<T> Record(const std::string& key, const TypeNames* types = nullptr) const {
+    template <class T>
+    std::optional<T> Record(const std::string& key, const TypeNames* types = nullptr) const {
         T value{};
         if (!Read(key, TypeOf<T>(), &value, types)) return {};
         return value;
@@ -107,7 +118,8 @@ private:
     const JsonTree* Find(const std::string& key) const;
     bool Read(const std::string& key, const ValueType& type, void* value, const TypeNames* types) const;
 };
-template <> struct JsonForm<ValueMap> {
+template <>
+struct JsonForm<ValueMap> {
     static constexpr bool Exists = true;
     static void Write(const ValueMap&, JsonTree&);
     static void Read(const JsonTree&, ValueMap&);

@@ -9,7 +9,8 @@ namespace engine {
 
 std::string DateText(DateTime date) {
     DateTime::Parts d = date.Split();
-    std::string text = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", d.Year, d.Month, d.Day, d.Hour, d.Minute, d.Second);
+    std::string text =
+        fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", d.Year, d.Month, d.Day, d.Hour, d.Minute, d.Second);
     if (int64_t fraction = date.Ticks % DateTime::TicksPerSecond) {
         text += fmt::format(".{:07}", fraction);
         text.erase(text.find_last_not_of('0') + 1);
@@ -43,7 +44,8 @@ std::optional<DateTime> ParseDate(std::string_view text) {
         if (!Take(text, 2, ':', hour) || !Take(text, 2, ':', minute) || !Take(text, 2, 0, second)) return {};
     }
     bool isReal = std::chrono::year_month_day(std::chrono::year(year), std::chrono::month(unsigned(month)),
-                                              std::chrono::day(unsigned(day))).ok();
+                                              std::chrono::day(unsigned(day)))
+                      .ok();
     if (!isReal || year < 1 || hour > 23 || minute > 59 || second > 59) return {};
     DateTime date = DateTime::Of(year, month, day, hour, minute, second, DateKind::Unspecified);
     if (text.starts_with('.')) {

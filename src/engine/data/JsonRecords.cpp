@@ -27,9 +27,9 @@ struct WrongValue : JsonError {
 
 bool SameWithoutCase(std::string_view a, std::string_view b) {
     return a.size() == b.size() && std::equal(a.begin(), a.end(), b.begin(), [](char x, char y) {
-        auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
-        return lower(x) == lower(y);
-    });
+               auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
+               return lower(x) == lower(y);
+           });
 }
 
 // The JSON members of one class with its bases, and how to find them by key.
@@ -37,7 +37,7 @@ class RecordTable {
 public:
     struct Member {
         std::string_view Key;
-        const Field* Variable;       // one of the two
+        const Field* Variable;  // one of the two
         const Property* Accessor;
         int Bases;  // steps from the class to the one that declares it
     };
@@ -61,10 +61,12 @@ public:
         size_t place = next;
         if (place >= Members.size() || Members[place].Key != key) {
             auto exact = _places.find(key);
-            if (exact != _places.end()) place = exact->second;
-            else place = size_t(std::find_if(Members.begin(), Members.end(), [&](const Member& member) {
-                return SameWithoutCase(member.Key, key);
-            }) - Members.begin());
+            if (exact != _places.end())
+                place = exact->second;
+            else
+                place = size_t(std::find_if(Members.begin(), Members.end(),
+                                            [&](const Member& member) { return SameWithoutCase(member.Key, key); }) -
+                               Members.begin());
         }
         if (place == Members.size()) return nullptr;
         next = place + 1;
@@ -78,8 +80,8 @@ private:
             if (!field.Marks.Ignored) Members.push_back({field.JsonKey(), &field, nullptr, bases});
         for (const Property& property : type.Properties)
             if (!property.Marks.Ignored)
-                Members.push_back({property.Marks.JsonKey.empty() ? property.Name : property.Marks.JsonKey,
-                                   nullptr, &property, bases});
+                Members.push_back({property.Marks.JsonKey.empty() ? property.Name : property.Marks.JsonKey, nullptr,
+                                   &property, bases});
     }
     std::unordered_map<std::string_view, size_t> _places;
 };
@@ -144,7 +146,10 @@ JsonTree WriteValue(const ValueType& type, const void* value) {
             return WriteNumber(*ParseNumber(NumberText(*static_cast<const float*>(value))));
         case ValueKind::Double: return WriteNumber(*static_cast<const double*>(value));
         case ValueKind::Text: return *static_cast<const std::string*>(value);
-        case ValueKind::Vector2: case ValueKind::Vector3: case ValueKind::Vector4: case ValueKind::Color: {
+        case ValueKind::Vector2:
+        case ValueKind::Vector3:
+        case ValueKind::Vector4:
+        case ValueKind::Color: {
             const ValueType& number = TypeOf<float>();
             JsonTree object = JsonTree::object();
             const char* names = type.Kind == ValueKind::Color ? "rgba" : "xyzw";
@@ -161,14 +166,14 @@ JsonTree WriteValue(const ValueType& type, const void* value) {
         case ValueKind::SharedRecord: return WriteShared(type, value);
         case ValueKind::Optional: {
             JsonTree result;
-            type.ForEach(const_cast<void*>(value), [&](const void*, void* inner) { result = WriteValue(*type.Element, inner); });
+            type.ForEach(const_cast<void*>(value),
+                         [&](const void*, void* inner) { result = WriteValue(*type.Element, inner); });
             return result;
         }
         case ValueKind::List: {
             JsonTree list = JsonTree::array();
-            type.ForEach(const_cast<void*>(value), [&](const void*, void* element) {
-                list.push_back(WriteValue(*type.Element, element));
-            });
+            type.ForEach(const_cast<void*>(value),
+                         [&](const void*, void* element) { list.push_back(WriteValue(*type.Element, element)); });
             return list;
         }
         case ValueKind::Map: {
@@ -185,7 +190,9 @@ JsonTree WriteValue(const ValueType& type, const void* value) {
             type.WriteJson(value, tree);
             return tree;
         }
-        case ValueKind::None: case ValueKind::Reference: case ValueKind::Binding: return nullptr;
+        case ValueKind::None:
+        case ValueKind::Reference:
+        case ValueKind::Binding: return nullptr;
     }
     return nullptr;
 }
@@ -205,11 +212,14 @@ public:
             case ValueKind::Float: return Set<float>(value, Json::AsNumber(tree), "a number", tree);
             case ValueKind::Double: return Set<double>(value, Json::AsNumber(tree), "a number", tree);
             case ValueKind::Text:
-                if (tree.is_string()) *static_cast<std::string*>(value) = tree.get_ref<const std::string&>();
-                else Set<std::string>(value, Json::AsText(tree), "a text", tree);
+                if (tree.is_string())
+                    *static_cast<std::string*>(value) = tree.get_ref<const std::string&>();
+                else
+                    Set<std::string>(value, Json::AsText(tree), "a text", tree);
                 return;
-            case ValueKind::Vector2: case ValueKind::Vector3: case ValueKind::Vector4:
-                return ReadNumbers(tree, "xyzw", value, type.Size / sizeof(float));
+            case ValueKind::Vector2:
+            case ValueKind::Vector3:
+            case ValueKind::Vector4: return ReadNumbers(tree, "xyzw", value, type.Size / sizeof(float));
             case ValueKind::Color: return ReadColor(tree, *static_cast<Color*>(value));
             case ValueKind::Enumeration: return ReadEnumeration(tree, type, value);
             case ValueKind::Asset: return ReadAsset(tree, type, value);
@@ -222,7 +232,9 @@ public:
             case ValueKind::Map: return ReadMap(tree, type, value);
             case ValueKind::Json: *static_cast<JsonTree*>(value) = tree; return;
             case ValueKind::Custom: return ReadOwnForm(tree, type, value);
-            case ValueKind::None: case ValueKind::Reference: case ValueKind::Binding: return;
+            case ValueKind::None:
+            case ValueKind::Reference:
+            case ValueKind::Binding: return;
         }
     }
 
@@ -249,7 +261,8 @@ private:
             for (size_t i = 0; i < count; ++i)
                 if (const JsonTree* number = Json::Member(tree, std::string_view(names + i, 1)))
                     Read(*number, TypeOf<float>(), numbers + i);
-        } else Refuse("a vector", tree);
+        } else
+            Refuse("a vector", tree);
     }
 
     // Also as "#RRGGBB" or "#RRGGBBAA".

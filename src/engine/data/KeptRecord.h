@@ -7,7 +7,8 @@ namespace engine {
 
 // A record from a JSON file of the player's data; a fresh one when there is none. A file that cannot be read
 // is set aside, and the copy before it counts.
-template <class T> T ReadKept(const std::string& name) {
+template <class T>
+T ReadKept(const std::string& name) {
     auto read = [&](const std::optional<std::string>& text) -> std::optional<T> {
         try {
             return text ? Json::Deserialize<T>(*text) : T();
@@ -24,6 +25,9 @@ template <class T> T ReadKept(const std::string& name) {
     return record.value_or(T());
 }
 
-template <class T> bool Keep(const std::string& name, const T& record) { return Files::Write(name, Json::Serialize(record, true)); }
+template <class T>
+bool Keep(const std::string& name, const T& record) {
+    return Files::Write(name, Json::Serialize(record, true));
+}
 
 }  // namespace engine

@@ -80,10 +80,10 @@ const Resources::Kind& KindOf(std::type_index type) {
 
 const bool textsAreRegistered = [] {
     Resources::Register(typeid(TextAsset), {"", {".json", ".txt"}, [](const std::string& file, std::string_view) {
-        auto text = std::make_shared<TextAsset>();
-        text->Text = ReadWhole(file);
-        return text;
-    }});
+                                                auto text = std::make_shared<TextAsset>();
+                                                text->Text = ReadWhole(file);
+                                                return text;
+                                            }});
     return true;
 }();
 
@@ -141,7 +141,8 @@ void Resources::SetRoots(std::vector<std::string> folders) {
         fs::path folder = fs::absolute(given).lexically_normal();
         for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
             if (entry->is_regular_file(error))
-                content.Files.try_emplace(entry->path().lexically_relative(folder).generic_string(), entry->path().string());
+                content.Files.try_emplace(entry->path().lexically_relative(folder).generic_string(),
+                                          entry->path().string());
     }
 }
 

@@ -20,7 +20,8 @@ public:
 // as sprite. Missing is none, and remembered; paths that leave the folder are refused. Main thread only.
 class Resources {
 public:
-    template <class T> static std::shared_ptr<T> Load(std::string_view path) {
+    template <class T>
+    static std::shared_ptr<T> Load(std::string_view path) {
         return std::dynamic_pointer_cast<T>(Load(typeid(T), path));
     }
     static std::shared_ptr<Asset> Load(std::type_index type, std::string_view path);

@@ -26,8 +26,10 @@ struct Decimal {
         Digits.resize(size_t(std::max(keep, 0)));
         if (!up) return;
         while (!Digits.empty() && Digits.back() == '9') Digits.pop_back();
-        if (!Digits.empty()) ++Digits.back();
-        else Digits = "1", ++Exponent;
+        if (!Digits.empty())
+            ++Digits.back();
+        else
+            Digits = "1", ++Exponent;
     }
     char DigitAt(int place) const {  // place 0 is the first one after the point, -1 the units
         int index = Exponent + place;
@@ -35,7 +37,8 @@ struct Decimal {
     }
 };
 
-template <class T> Decimal ToDecimal(T value) {
+template <class T>
+Decimal ToDecimal(T value) {
     char text[64];
     auto end = std::to_chars(text, text + sizeof text, value, std::chars_format::scientific).ptr;
     Decimal decimal;
@@ -102,17 +105,21 @@ std::optional<int> DigitsBehind(std::string_view pattern, char letter, int other
 }
 
 // As long as needed, and without an exponent as far as people read numbers.
-template <class T> std::string Shortest(T value) {
+template <class T>
+std::string Shortest(T value) {
     Decimal decimal = ToDecimal(value);
     if (decimal.Exponent < -5 || decimal.Exponent > 15) return fmt::format("{}", value);
-    return (decimal.IsNegative ? "-" : "") + Write(decimal, 1, std::max(0, int(decimal.Digits.size()) - decimal.Exponent));
+    return (decimal.IsNegative ? "-" : "") +
+           Write(decimal, 1, std::max(0, int(decimal.Digits.size()) - decimal.Exponent));
 }
 
-template <class T> std::string FormatAny(T value, std::string_view pattern) {
+template <class T>
+std::string FormatAny(T value, std::string_view pattern) {
     if constexpr (std::is_floating_point_v<T>)
         if (!std::isfinite(value)) return std::isnan(value) ? "NaN" : value > 0 ? "∞" : "-∞";
     if (pattern.empty()) return Shortest(value);
-    if (std::optional<int> digits = DigitsBehind(pattern, 'X', 1)) return fmt::format("{:0{}X}", int64_t(value), *digits);
+    if (std::optional<int> digits = DigitsBehind(pattern, 'X', 1))
+        return fmt::format("{:0{}X}", int64_t(value), *digits);
 
     Decimal decimal = ToDecimal(value);
     std::string_view before, after;
@@ -144,14 +151,13 @@ icu::UnicodeString ToIcu(std::string_view text) {
     std::u16string wide = ToUtf16(text);
     return {wide.data(), int32_t(wide.size())};
 }
-std::string FromIcu(const icu::UnicodeString& text) {
-    return ToUtf8({text.getBuffer(), size_t(text.length())});
-}
+std::string FromIcu(const icu::UnicodeString& text) { return ToUtf8({text.getBuffer(), size_t(text.length())}); }
 
 std::string FormatDate(DateTime date, const char16_t* fields) {
     UErrorCode error = U_ZERO_ERROR;
     const icu::Locale& locale = icu::Locale::getDefault();
-    std::unique_ptr<icu::DateTimePatternGenerator> patterns(icu::DateTimePatternGenerator::createInstance(locale, error));
+    std::unique_ptr<icu::DateTimePatternGenerator> patterns(
+        icu::DateTimePatternGenerator::createInstance(locale, error));
     if (U_FAILURE(error)) throw std::runtime_error("no date patterns for this language");
     icu::SimpleDateFormat format(patterns->getBestPattern(fields, error), locale, error);
     format.setTimeZone(*icu::TimeZone::getGMT());  // the date says what to show
@@ -197,19 +203,26 @@ std::string FormatText(std::string_view text, std::span<const FormatArgument> ar
         if (error != std::errc()) throw wrong();
         if (stop != holeEnd) {
             if (*stop != ',') throw wrong();
-            while (++stop != holeEnd && *stop == ' ') {}
+            while (++stop != holeEnd && *stop == ' ') {
+            }
             if (std::from_chars(stop, holeEnd, width).ptr != holeEnd || stop == holeEnd) throw wrong();
         }
         if (index >= arguments.size())
             throw std::out_of_range(fmt::format("\"{}\" asks for parameter {} of {}", text, index, arguments.size()));
 
-        std::string part = std::visit([&](const auto& value) -> std::string {
-            if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::string>) return value;
-            else return FormatNumber(value, pattern);
-        }, arguments[index]);
+        std::string part = std::visit(
+            [&](const auto& value) -> std::string {
+                if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::string>)
+                    return value;
+                else
+                    return FormatNumber(value, pattern);
+            },
+            arguments[index]);
         size_t missing = size_t(std::max(0, std::min(std::abs(width), 1000) - int(Utf16Length(part))));
-        if (width > 0) part.insert(0, missing, ' ');
-        else part.append(missing, ' ');
+        if (width > 0)
+            part.insert(0, missing, ' ');
+        else
+            part.append(missing, ' ');
         result += part;
         i = end;
     }
@@ -251,12 +264,18 @@ std::u16string ToUtf16(std::string_view utf8) {
     result.reserve(utf8.size());
     for (size_t i = 0; i < utf8.size();) {
         auto first = uint8_t(utf8[i++]);
-        int more = first < 0x80 ? 0 : first >= 0xC2 && first < 0xE0 ? 1 : (first & 0xF0) == 0xE0 ? 2 : first >= 0xF0 && first < 0xF5 ? 3 : -1;
+        int more = first < 0x80                    ? 0
+                   : first >= 0xC2 && first < 0xE0 ? 1
+                   : (first & 0xF0) == 0xE0        ? 2
+                   : first >= 0xF0 && first < 0xF5 ? 3
+                                                   : -1;
         uint32_t code = more <= 0 ? first : uint32_t(first & (0x3F >> more));
         size_t next = i;
         for (int k = 0; k < more; ++k, ++next) {
-            if (next >= utf8.size() || (uint8_t(utf8[next]) & 0xC0) != 0x80) more = -1;
-            else code = code << 6 | (uint8_t(utf8[next]) & 0x3F);
+            if (next >= utf8.size() || (uint8_t(utf8[next]) & 0xC0) != 0x80)
+                more = -1;
+            else
+                code = code << 6 | (uint8_t(utf8[next]) & 0x3F);
         }
         bool isTooLong = (more == 2 && code < 0x800) || (more == 3 && (code < 0x10000 || code > 0x10FFFF));
         if (more < 0 || isTooLong) {

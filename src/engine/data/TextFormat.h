@@ -18,13 +18,15 @@ namespace engine {
 std::string FormatNumber(double value, std::string_view pattern = {});
 std::string FormatNumber(float value, std::string_view pattern = {});
 std::string FormatNumber(int64_t value, std::string_view pattern = {});
-template <std::integral T> std::string FormatNumber(T value, std::string_view pattern = {}) {
+template <std::integral T>
+std::string FormatNumber(T value, std::string_view pattern = {}) {
     return FormatNumber(int64_t(value), pattern);
 }
 
 struct FormatArgument : std::variant<int64_t, double, float, std::string> {
     using variant::variant;
-    template <class E> requires std::is_enum_v<E>
+    template <class E>
+        requires std::is_enum_v<E>
     FormatArgument(E value) : variant(NameOf(value)) {}
 };
 // {n[,width][:pattern]}, {{ and }}. Arguments that the text does not name are skipped; a number

@@ -4,8 +4,11 @@
 namespace engine {
 
 namespace {
-template <class T> std::optional<T> Noted(const std::string& key, const JsonTree* value, std::optional<T> read) {
-    if (value && !read) Log::WarningOnce("cannot read the value {} of {}", value->dump(-1, ' ', false, JsonTree::error_handler_t::replace), key);
+template <class T>
+std::optional<T> Noted(const std::string& key, const JsonTree* value, std::optional<T> read) {
+    if (value && !read)
+        Log::WarningOnce("cannot read the value {} of {}",
+                         value->dump(-1, ' ', false, JsonTree::error_handler_t::replace), key);
     return read;
 }
 }  // namespace

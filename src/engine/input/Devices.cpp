@@ -27,10 +27,13 @@ Vector2 Place(int x, int y) {
 void Add(std::vector<InputEvent>& events, const SDL_TouchFingerEvent& finger) {
     if (SDL_GetTouchDeviceType(finger.touchId) != SDL_TOUCH_DEVICE_DIRECT) return;  // a touch pad moves the mouse
     auto slot = std::find(Fingers.begin(), Fingers.end(), finger.fingerId);
-    if (slot == Fingers.end() && finger.type == SDL_FINGERDOWN) slot = std::find(Fingers.begin(), Fingers.end(), std::nullopt);
+    if (slot == Fingers.end() && finger.type == SDL_FINGERDOWN)
+        slot = std::find(Fingers.begin(), Fingers.end(), std::nullopt);
     if (slot == Fingers.end()) return;
     *slot = finger.fingerId;
-    Kind kind = finger.type == SDL_FINGERDOWN ? Kind::TouchDown : finger.type == SDL_FINGERUP ? Kind::TouchUp : Kind::TouchMove;
+    Kind kind = finger.type == SDL_FINGERDOWN ? Kind::TouchDown
+                : finger.type == SDL_FINGERUP ? Kind::TouchUp
+                                              : Kind::TouchMove;
     if (kind == Kind::TouchUp) slot->reset();
     events.push_back({kind, int(slot - Fingers.begin()), {finger.x, 1 - finger.y}});
 }
@@ -42,13 +45,17 @@ void Add(std::vector<InputEvent>& events, const SDL_KeyboardEvent& key) {
         if (key.type == SDL_KEYDOWN && !key.repeat) Window::ToggleFullScreen();
         return;
     }
-    events.push_back({key.type == SDL_KEYUP ? Kind::KeyUp : key.repeat ? Kind::KeyAgain : Kind::KeyDown, key.keysym.scancode});
+    events.push_back({key.type == SDL_KEYUP ? Kind::KeyUp
+                      : key.repeat          ? Kind::KeyAgain
+                                            : Kind::KeyDown,
+                      key.keysym.scancode});
 }
 
 void Add(std::vector<InputEvent>& events, const SDL_MouseButtonEvent& mouse) {
     int button = mouse.button == SDL_BUTTON_LEFT ? 0 : mouse.button == SDL_BUTTON_RIGHT ? 1 : 2;
     if (mouse.button > SDL_BUTTON_RIGHT) return;
-    events.push_back({mouse.type == SDL_MOUSEBUTTONDOWN ? Kind::MouseDown : Kind::MouseUp, button, Place(mouse.x, mouse.y)});
+    events.push_back(
+        {mouse.type == SDL_MOUSEBUTTONDOWN ? Kind::MouseDown : Kind::MouseUp, button, Place(mouse.x, mouse.y)});
 }
 
 void Add(std::vector<InputEvent>& events, const SDL_ControllerAxisEvent& pad) {
@@ -68,7 +75,8 @@ void ClosePad(SDL_JoystickID id) {
 // The library lets go of the keys when the window loses the focus, but not of the mouse's buttons.
 void ReleaseMouse(std::vector<InputEvent>& events) {
     for (int button = 0; button < 3; ++button)
-        if (Input::IsMouseHeld(button)) events.push_back({Kind::MouseUp, button, Input::MousePosition() / Input::ScreenSize()});
+        if (Input::IsMouseHeld(button))
+            events.push_back({Kind::MouseUp, button, Input::MousePosition() / Input::ScreenSize()});
 }
 
 void Add(std::vector<InputEvent>& events, const SDL_Event& event) {
@@ -91,7 +99,8 @@ void Add(std::vector<InputEvent>& events, const SDL_Event& event) {
         case SDL_CONTROLLERDEVICEREMOVED: return ClosePad(event.cdevice.which);
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
-            return events.push_back({event.type == SDL_CONTROLLERBUTTONDOWN ? Kind::PadDown : Kind::PadUp, event.cbutton.button});
+            return events.push_back(
+                {event.type == SDL_CONTROLLERBUTTONDOWN ? Kind::PadDown : Kind::PadUp, event.cbutton.button});
         case SDL_CONTROLLERAXISMOTION: return Add(events, event.caxis);
         default: return Window::Handle(event);
     }

@@ -16,7 +16,7 @@ public:
 
     static void StartTyping(const Rect& caret);  // pixels; input methods open their lists beside it
     static void StopTyping();
-    static void ShowPointer(Vector2 place);      // a share of the window
+    static void ShowPointer(Vector2 place);  // a share of the window
 };
 
 }  // namespace engine

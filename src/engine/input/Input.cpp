@@ -12,8 +12,8 @@ namespace engine {
 namespace {
 using Kind = InputEvent::Kind;
 constexpr int VirtualFinger = 11, MouseTouch = 12;
-constexpr float StickPressed = 0.5f;   // from here on a stick or trigger counts as a button
-constexpr float PointerSpeed = 0.8f;   // screen heights per second, when keys or a pad move the mouse
+constexpr float StickPressed = 0.5f;  // from here on a stick or trigger counts as a button
+constexpr float PointerSpeed = 0.8f;  // screen heights per second, when keys or a pad move the mouse
 
 struct Press {
     bool IsHeld = false, WentDown = false, WentUp = false;
@@ -54,7 +54,8 @@ State& All() {
     return state;
 }
 
-template <size_t N> const Press& At(const std::array<Press, N>& presses, int code) {
+template <size_t N>
+const Press& At(const std::array<Press, N>& presses, int code) {
     static const Press none;
     return size_t(code) < N ? presses[size_t(code)] : none;
 }
@@ -88,7 +89,8 @@ void State::Apply(const InputEvent& event) {
         case Kind::Text:
         case Kind::Unfinished:
             if (KeyboardIsTaken)
-                Typed.push_back({event.What == Kind::Text ? Keystroke::Kind::Text : Keystroke::Kind::Unfinished, event.Typed});
+                Typed.push_back(
+                    {event.What == Kind::Text ? Keystroke::Kind::Text : Keystroke::Kind::Unfinished, event.Typed});
             return;
         case Kind::PadDown:
         case Kind::PadUp: return SetPadButton(event.Code, event.What == Kind::PadDown);
@@ -103,9 +105,7 @@ void State::Change(Press& press, bool down) {
     AnyDown |= down;
 }
 
-bool IsForEverybody(KeyCode key) {
-    return key == KeyCode::Escape || (key >= KeyCode::F1 && key <= KeyCode::F12);
-}
+bool IsForEverybody(KeyCode key) { return key == KeyCode::Escape || (key >= KeyCode::F1 && key <= KeyCode::F12); }
 
 void State::ApplyKey(const InputEvent& event) {
     auto key = KeyCode(event.Code);
@@ -115,7 +115,8 @@ void State::ApplyKey(const InputEvent& event) {
     if (KeyboardIsTaken && down && !IsForEverybody(key)) {
         // In their order: control, shift, alt and meta on the left, then the same on the right.
         if (!isModifier)
-            Typed.push_back({Keystroke::Kind::Key, {}, key, Modifiers[1] || Modifiers[5], Modifiers[0] || Modifiers[4]});
+            Typed.push_back(
+                {Keystroke::Kind::Key, {}, key, Modifiers[1] || Modifiers[5], Modifiers[0] || Modifiers[4]});
         return;
     }
     if (event.What != Kind::KeyAgain && size_t(key) < Keys.size()) Change(Keys[size_t(key)], down);
@@ -127,7 +128,8 @@ void State::ApplyTouch(const InputEvent& event) {
     auto touch = std::find_if(Touches.begin(), Touches.end(), [&](const Touch& t) { return t.Slot == event.Code; });
     bool isKnown = touch != Touches.end();
     bool isUp = event.What == Kind::TouchUp;
-    bool othersWait = std::any_of(Coming.begin(), Coming.end(), [&](const InputEvent& e) { return e.Code == event.Code; });
+    bool othersWait =
+        std::any_of(Coming.begin(), Coming.end(), [&](const InputEvent& e) { return e.Code == event.Code; });
     if (othersWait || (isKnown && (touch->Phase == TouchPhase::Ended || (touch->Phase == TouchPhase::Began && isUp))))
         return Coming.push_back(event);
 
@@ -136,8 +138,10 @@ void State::ApplyTouch(const InputEvent& event) {
         Touches.push_back({event.Code, place, TouchPhase::Began});
         AnyDown |= event.Code != VirtualFinger;
     } else if (isKnown) {
-        if (isUp) touch->Phase = TouchPhase::Ended;
-        else if (touch->Phase == TouchPhase::Stationary && place != touch->Position) touch->Phase = TouchPhase::Moved;
+        if (isUp)
+            touch->Phase = TouchPhase::Ended;
+        else if (touch->Phase == TouchPhase::Stationary && place != touch->Position)
+            touch->Phase = TouchPhase::Moved;
         touch->Position = place;
     }
 }
@@ -148,7 +152,9 @@ void State::ApplyMouse(const InputEvent& event) {
         Change(Mouse[size_t(event.Code)], event.What == Kind::MouseDown);
     if (event.Code != int(MouseButton::Left)) return;
     // The left button is a finger, for all that reads touches alone.
-    Kind kind = event.What == Kind::MouseDown ? Kind::TouchDown : event.What == Kind::MouseUp ? Kind::TouchUp : Kind::TouchMove;
+    Kind kind = event.What == Kind::MouseDown ? Kind::TouchDown
+                : event.What == Kind::MouseUp ? Kind::TouchUp
+                                              : Kind::TouchMove;
     ApplyTouch({kind, MouseTouch, event.Place});
 }
 
@@ -204,14 +210,16 @@ void TellMissing(std::string_view kind, std::string_view name) {
 }
 
 // Whether any of the bound keys and buttons has this flag.
-bool IsAny(std::string_view name, bool Press::*flag) {
+bool IsAny(std::string_view name, bool Press::* flag) {
     const InputBindings::Button* button = InputBindings::Get().Buttons.Find(name);
     if (!button) {
         TellMissing("button", name);
         return false;
     }
-    return std::any_of(button->Keys.begin(), button->Keys.end(), [&](KeyCode key) { return At(All().Keys, int(key)).*flag; }) ||
-           std::any_of(button->Pad.begin(), button->Pad.end(), [&](PadButton pad) { return At(All().Pad, int(pad)).*flag; });
+    return std::any_of(button->Keys.begin(), button->Keys.end(),
+                       [&](KeyCode key) { return At(All().Keys, int(key)).*flag; }) ||
+           std::any_of(button->Pad.begin(), button->Pad.end(),
+                       [&](PadButton pad) { return At(All().Pad, int(pad)).*flag; });
 }
 }  // namespace
 

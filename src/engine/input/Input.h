@@ -49,15 +49,15 @@ public:
     static bool IsKeyDown(KeyCode key);
     static bool IsKeyHeld(KeyCode key);
     static bool IsKeyUp(KeyCode key);
-    static bool IsAnyDown();              // any key, button or touch went down in this frame
+    static bool IsAnyDown();  // any key, button or touch went down in this frame
 
     static float Axis(std::string_view name);  // -1 to 1
     static bool IsButtonDown(std::string_view name);
     static bool IsButtonHeld(std::string_view name);
     static bool IsButtonUp(std::string_view name);
 
-    static Vector2 ScreenSize();          // pixels
-    static float DotsPerInch();           // 0 when not known
+    static Vector2 ScreenSize();  // pixels
+    static float DotsPerInch();   // 0 when not known
     static void SetDotsPerInch(float);
 
     // ---- typing ----
@@ -69,8 +69,8 @@ public:
 
     // For tests and scripts: the next frame sees it as if a device had done it.
     static void Feed(const InputEvent& event);
-    static void Feed(std::string_view event);   // in the text form of InputEvent
-    static void Clear();                        // nothing is held any more
+    static void Feed(std::string_view event);  // in the text form of InputEvent
+    static void Clear();                       // nothing is held any more
 };
 
 }  // namespace engine

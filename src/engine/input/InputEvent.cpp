@@ -3,15 +3,14 @@
 #include "engine/core/Registry.h"
 #include "engine/data/Json.h"
 
-ENUMERATION(engine::KeyCode, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-            One, Two, Three, Four, Five, Six, Seven, Eight, Nine, Zero, Return, Escape, Backspace, Tab, Space,
-            F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Insert, Home, PageUp, Delete, End, PageDown,
-            Right, Left, Down, Up, KeypadEnter, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7,
-            Keypad8, Keypad9, Keypad0, LeftControl, LeftShift, LeftAlt, LeftMeta, RightControl, RightShift,
-            RightAlt, RightMeta)
+ENUMERATION(engine::KeyCode, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, One,
+            Two, Three, Four, Five, Six, Seven, Eight, Nine, Zero, Return, Escape, Backspace, Tab, Space, F1, F2, F3,
+            F4, F5, F6, F7, F8, F9, F10, F11, F12, Insert, Home, PageUp, Delete, End, PageDown, Right, Left, Down, Up,
+            KeypadEnter, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9, Keypad0,
+            LeftControl, LeftShift, LeftAlt, LeftMeta, RightControl, RightShift, RightAlt, RightMeta)
 ENUMERATION(engine::MouseButton, Left, Right, Middle)
-ENUMERATION(engine::PadButton, A, B, X, Y, Back, Guide, Start, LeftStick, RightStick, LeftShoulder, RightShoulder,
-            Up, Down, Left, Right, StickUp, StickDown, StickLeft, StickRight, LeftTrigger, RightTrigger)
+ENUMERATION(engine::PadButton, A, B, X, Y, Back, Guide, Start, LeftStick, RightStick, LeftShoulder, RightShoulder, Up,
+            Down, Left, Right, StickUp, StickDown, StickLeft, StickRight, LeftTrigger, RightTrigger)
 ENUMERATION(engine::PadAxis, LeftX, LeftY, RightX, RightY, LeftTrigger, RightTrigger)
 
 namespace engine {
@@ -25,11 +24,21 @@ struct Form {
     std::string_view Text;
 };
 constexpr Form Forms[] = {
-    {Kind::KeyDown, "key down %c"},       {Kind::KeyUp, "key up %c"},           {Kind::KeyAgain, "key again %c"},
-    {Kind::TouchDown, "touch %n down %p"}, {Kind::TouchMove, "touch %n move %p"}, {Kind::TouchUp, "touch %n up %p"},
-    {Kind::MouseDown, "mouse down %c %p"}, {Kind::MouseMove, "mouse move %p"},    {Kind::MouseUp, "mouse up %c %p"},
-    {Kind::Wheel, "wheel %v"},            {Kind::Text, "text %t"},              {Kind::Unfinished, "unfinished %t"},
-    {Kind::PadDown, "pad down %c"},       {Kind::PadUp, "pad up %c"},           {Kind::PadAxis, "pad axis %c %v"},
+    {Kind::KeyDown, "key down %c"},
+    {Kind::KeyUp, "key up %c"},
+    {Kind::KeyAgain, "key again %c"},
+    {Kind::TouchDown, "touch %n down %p"},
+    {Kind::TouchMove, "touch %n move %p"},
+    {Kind::TouchUp, "touch %n up %p"},
+    {Kind::MouseDown, "mouse down %c %p"},
+    {Kind::MouseMove, "mouse move %p"},
+    {Kind::MouseUp, "mouse up %c %p"},
+    {Kind::Wheel, "wheel %v"},
+    {Kind::Text, "text %t"},
+    {Kind::Unfinished, "unfinished %t"},
+    {Kind::PadDown, "pad down %c"},
+    {Kind::PadUp, "pad up %c"},
+    {Kind::PadAxis, "pad axis %c %v"},
 };
 
 const EnumInfoTable& NamesFor(Kind what) {
@@ -75,12 +84,18 @@ bool Read(std::string_view text, const Form& form, InputEvent& event) {
     event = {form.What};
     for (std::string_view rest = form.Text; !rest.empty();) {
         std::string_view part = NextWord(rest);
-        if (part == "%c") event.Code = ReadCode(text, NamesFor(form.What));
-        else if (part == "%n") event.Code = ReadSlot(text);
-        else if (part == "%p") event.Place.x = ReadNumber(text), event.Place.y = ReadNumber(text);
-        else if (part == "%v") event.Value = ReadNumber(text);
-        else if (part == "%t") event.Typed = text.substr(std::min<size_t>(1, text.size())), text = {};
-        else if (NextWord(text) != part) return false;
+        if (part == "%c")
+            event.Code = ReadCode(text, NamesFor(form.What));
+        else if (part == "%n")
+            event.Code = ReadSlot(text);
+        else if (part == "%p")
+            event.Place.x = ReadNumber(text), event.Place.y = ReadNumber(text);
+        else if (part == "%v")
+            event.Value = ReadNumber(text);
+        else if (part == "%t")
+            event.Typed = text.substr(std::min<size_t>(1, text.size())), text = {};
+        else if (NextWord(text) != part)
+            return false;
     }
     if (std::string_view more = NextWord(text); !more.empty())
         throw std::runtime_error(fmt::format("\"{}\" is too much", more));
@@ -102,12 +117,18 @@ std::string InputEvent::ToText() const {
     for (std::string_view rest = form.Text; !rest.empty();) {
         std::string_view part = NextWord(rest);
         if (!text.empty()) text += ' ';
-        if (part == "%c") text += NamesFor(What).ToText(Code);
-        else if (part == "%n") text += std::to_string(Code);
-        else if (part == "%p") text += NumberText(Place.x) + " " + NumberText(Place.y);
-        else if (part == "%v") text += NumberText(Value);
-        else if (part == "%t") text += Typed;
-        else text += part;
+        if (part == "%c")
+            text += NamesFor(What).ToText(Code);
+        else if (part == "%n")
+            text += std::to_string(Code);
+        else if (part == "%p")
+            text += NumberText(Place.x) + " " + NumberText(Place.y);
+        else if (part == "%v")
+            text += NumberText(Value);
+        else if (part == "%t")
+            text += Typed;
+        else
+            text += part;
     }
     return text;
 }

@@ -11,8 +11,27 @@ enum class MouseButton : int { Left, Right, Middle };
 // Buttons of a game pad, numbered as by the system's event library; then its sticks and triggers
 // where they serve as buttons.
 enum class PadButton : int {
-    A, B, X, Y, Back, Guide, Start, LeftStick, RightStick, LeftShoulder, RightShoulder, Up, Down, Left, Right,
-    StickUp = 24, StickDown, StickLeft, StickRight, LeftTrigger, RightTrigger,
+    A,
+    B,
+    X,
+    Y,
+    Back,
+    Guide,
+    Start,
+    LeftStick,
+    RightStick,
+    LeftShoulder,
+    RightShoulder,
+    Up,
+    Down,
+    Left,
+    Right,
+    StickUp = 24,
+    StickDown,
+    StickLeft,
+    StickRight,
+    LeftTrigger,
+    RightTrigger,
 };
 enum class PadAxis : int { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTrigger };  // up and right are positive
 
@@ -25,14 +44,26 @@ enum class PadAxis : int { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTrigg
 // Places are shares of the window from its lower left.
 struct InputEvent {
     enum class Kind {
-        KeyDown, KeyUp, KeyAgain, TouchDown, TouchMove, TouchUp, MouseDown, MouseMove, MouseUp, Wheel,
-        Text, Unfinished,  // typed; what an input method shows before it is typed
-        PadDown, PadUp, PadAxis,
+        KeyDown,
+        KeyUp,
+        KeyAgain,
+        TouchDown,
+        TouchMove,
+        TouchUp,
+        MouseDown,
+        MouseMove,
+        MouseUp,
+        Wheel,
+        Text,
+        Unfinished,  // typed; what an input method shows before it is typed
+        PadDown,
+        PadUp,
+        PadAxis,
     };
     Kind What;
-    int Code = 0;           // key, slot, mouse button, pad button or pad axis
+    int Code = 0;  // key, slot, mouse button, pad button or pad axis
     Vector2 Place{0, 0};
-    float Value = 0;        // of wheel and pad axis
+    float Value = 0;  // of wheel and pad axis
     std::string Typed;
 
     std::string ToText() const;

@@ -12,7 +12,7 @@ class InputFile {
 public:
     // From the next frame on, which has the number 1. False, logged, when the file is no such one.
     static bool Play(const std::string& file);
-    static bool IsPlaying();  // until the last event
+    static bool IsPlaying();                // until the last event
     static std::vector<InputEvent> Next();  // for this frame
 
     static bool Record(const std::string& file);

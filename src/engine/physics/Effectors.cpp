@@ -13,4 +13,5 @@ void BuoyancyEffector::OnDisabled() { PhysicsWorld::Get().Remove(*this); }
 
 using namespace engine;
 COMPONENT(AreaEffector, Component, Force, Direction)
-COMPONENT(BuoyancyEffector, Component, Density, LinearDrag, AngularDrag, FlowAngle, FlowForce, FlowVariation, SurfaceLevel)
+COMPONENT(BuoyancyEffector, Component, Density, LinearDrag, AngularDrag, FlowAngle, FlowForce, FlowVariation,
+          SurfaceLevel)

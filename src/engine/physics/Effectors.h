@@ -20,9 +20,9 @@ public:
 class BuoyancyEffector : public Component {
 public:
     float Density = 1;
-    float LinearDrag = 1;   // per second
+    float LinearDrag = 1;  // per second
     float AngularDrag = 1;
-    float FlowAngle = 0;    // degrees in the object's frame
+    float FlowAngle = 0;  // degrees in the object's frame
     float FlowForce = 0;
     float FlowVariation = 0;  // drawn anew in each step, up to so much more or less
     float SurfaceLevel = 0;   // height in the object's frame

@@ -11,7 +11,8 @@ Joint::~Joint() = default;
 void Joint::OnEnabled() { PhysicsWorld::Get().Add(*_state); }
 void Joint::OnDisabled() { PhysicsWorld::Get().Remove(*_state); }
 
-template <class T> void Joint::Set(T& member, T value) {
+template <class T>
+void Joint::Set(T& member, T value) {
     if (member == value) return;
     if constexpr (std::is_same_v<T, float> || std::is_same_v<T, Vector2>)
         if (!std::isfinite(glm::dot(value, value)))
@@ -80,8 +81,8 @@ void HingeJoint::SetUpperLimit(float degrees) {
 }  // namespace engine
 
 using namespace engine;
-COMPONENT(Joint, Component, (ConnectedBody, OptionalReference), SetConnectedBody, Anchor, SetAnchor, ConnectedAnchor, SetConnectedAnchor,
-          IsAutoAnchor, SetAutoAnchor, CanCollide, SetCanCollide)
+COMPONENT(Joint, Component, (ConnectedBody, OptionalReference), SetConnectedBody, Anchor, SetAnchor, ConnectedAnchor,
+          SetConnectedAnchor, IsAutoAnchor, SetAutoAnchor, CanCollide, SetCanCollide)
 COMPONENT(DistanceLimit, Joint, Distance, SetDistance)
 COMPONENT(SpringJoint, Joint, Distance, SetDistance, Frequency, SetFrequency, Damping, SetDamping)
 COMPONENT(HingeJoint, Joint, LowerLimit, SetLowerLimit, UpperLimit, SetUpperLimit, HasLimits, SetHasLimits)

@@ -38,7 +38,8 @@ public:
 protected:
     explicit Joint(bool autoAnchor);
     // Takes a new value over; the joint is made anew before the next step.
-    template <class T> void Set(T& member, T value);
+    template <class T>
+    void Set(T& member, T value);
 
 private:
     std::unique_ptr<JointState> _state;

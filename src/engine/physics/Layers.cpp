@@ -32,12 +32,16 @@ Table Load() {
     const auto& layers = PhysicsSettings::Get().Layers;
     table.IsRead = PhysicsSettings::Get().AreRead;
     for (const auto& [name, layer] : layers)
-        if (layer.Number >= 0 && layer.Number < 32) table.Names[size_t(layer.Number)] = name;
-        else Log::Error("physics.json: layer {} has the number {}", name, layer.Number);
+        if (layer.Number >= 0 && layer.Number < 32)
+            table.Names[size_t(layer.Number)] = name;
+        else
+            Log::Error("physics.json: layer {} has the number {}", name, layer.Number);
     for (const auto& [name, layer] : layers)
         for (const std::string& other : layer.Meets)
-            if (int a = table.Find(name), b = table.Find(other); a >= 0 && b >= 0) table.Set(a, b, true);
-            else Log::Error("physics.json: {} meets {}, which is no layer", name, other);
+            if (int a = table.Find(name), b = table.Find(other); a >= 0 && b >= 0)
+                table.Set(a, b, true);
+            else
+                Log::Error("physics.json: {} meets {}, which is no layer", name, other);
     return table;
 }
 

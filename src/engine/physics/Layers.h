@@ -32,12 +32,14 @@ struct LayerMask {
     bool operator==(const LayerMask&) const = default;
 };
 
-template <> struct JsonForm<LayerNumber> {
+template <>
+struct JsonForm<LayerNumber> {
     static constexpr bool Exists = true;
     static void Write(const LayerNumber& layer, nlohmann::ordered_json& tree);
     static void Read(const nlohmann::ordered_json& tree, LayerNumber& layer);
 };
-template <> struct JsonForm<LayerMask> {
+template <>
+struct JsonForm<LayerMask> {
     static constexpr bool Exists = true;
     static void Write(const LayerMask& mask, nlohmann::ordered_json& tree);
     static void Read(const nlohmann::ordered_json& tree, LayerMask& mask);

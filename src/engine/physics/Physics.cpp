@@ -12,8 +12,10 @@ PhysicsWorld& World() { return PhysicsWorld::Get(); }
 // The surface of the ground is hollow; its core stands for both.
 bool IsSurface(const b2Fixture& fixture) { return fixture.GetType() == b2Shape::e_chain; }
 
-template <class F> void ForEachTouching(Vector2 center, float radius, LayerMask mask, F call) {
-    if (!std::isfinite(center.x + center.y + radius)) return Log::WarningOnce("a question about a place that is not finite");
+template <class F>
+void ForEachTouching(Vector2 center, float radius, LayerMask mask, F call) {
+    if (!std::isfinite(center.x + center.y + radius))
+        return Log::WarningOnce("a question about a place that is not finite");
     World().Sync();
     b2CircleShape circle;
     circle.m_radius = std::max(radius, 0.f) / UnitsPerMetre;
@@ -23,7 +25,8 @@ template <class F> void ForEachTouching(Vector2 center, float radius, LayerMask 
     ForEachFixtureIn(World().Library(), box, [&](b2Fixture* fixture) {
         ShapeState& shape = ShapeState::Of(fixture);
         if (IsSurface(*fixture) || !mask.Contains(shape.Layer)) return;
-        if (b2TestOverlap(&circle, 0, fixture->GetShape(), 0, place, fixture->GetBody()->GetTransform())) call(shape.Owner);
+        if (b2TestOverlap(&circle, 0, fixture->GetShape(), 0, place, fixture->GetBody()->GetTransform()))
+            call(shape.Owner);
     });
 }
 
@@ -99,8 +102,10 @@ void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
     std::vector<uint64_t>& ignored = younger.State().Ignored;
     auto known = std::find(ignored.begin(), ignored.end(), older.Id());
     if ((known != ignored.end()) == ignore || &a == &b) return;
-    if (ignore) ignored.push_back(older.Id());
-    else ignored.erase(known);
+    if (ignore)
+        ignored.push_back(older.Id());
+    else
+        ignored.erase(known);
     World().MeetAnew(younger.State());
 }
 

@@ -76,17 +76,22 @@ Vector2 Rigidbody::Velocity() const {
 }
 void Rigidbody::SetVelocity(Vector2 velocity) {
     if (!Accepts(*this, velocity)) return;
-    if (_state->Body && !_state->IsFrozen) _state->Body->SetLinearVelocity(ToMetres(velocity));
-    else _state->Velocity = velocity;
+    if (_state->Body && !_state->IsFrozen)
+        _state->Body->SetLinearVelocity(ToMetres(velocity));
+    else
+        _state->Velocity = velocity;
 }
 
 float Rigidbody::AngularVelocity() const {
-    return _state->Body && !_state->IsFrozen ? _state->Body->GetAngularVelocity() * RadiansToDegrees : _state->AngularVelocity;
+    return _state->Body && !_state->IsFrozen ? _state->Body->GetAngularVelocity() * RadiansToDegrees
+                                             : _state->AngularVelocity;
 }
 void Rigidbody::SetAngularVelocity(float velocity) {
     if (!Accepts(*this, velocity)) return;
-    if (!_state->Body || _state->IsFrozen) _state->AngularVelocity = velocity;
-    else if (!_state->IsRotationFrozen) _state->Body->SetAngularVelocity(velocity * DegreesToRadians);
+    if (!_state->Body || _state->IsFrozen)
+        _state->AngularVelocity = velocity;
+    else if (!_state->IsRotationFrozen)
+        _state->Body->SetAngularVelocity(velocity * DegreesToRadians);
 }
 
 void Rigidbody::AddImpulse(Vector2 impulse) { SetVelocity(Velocity() + impulse / Mass()); }

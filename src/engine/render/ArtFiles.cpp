@@ -46,14 +46,21 @@ public:
         ContentFiles colors;
         auto material = Material::Create("Sprite");
         for (auto& [name, value] : tree.items()) {
-            if (name == "Shader") material->SetShader(Shader::Find(value.get<std::string>()));
-            else if (name == "Texture") material->SetMainTexture(NeedTexture(value.get<std::string>()));
-            else if (name == "Color") material->SetMainColor(colors.ReadColor(value));
-            else if (name[0] != '_') throw std::runtime_error("a material has no " + name);
-            else if (value.is_number()) material->SetFloat(name, value.get<float>());
+            if (name == "Shader")
+                material->SetShader(Shader::Find(value.get<std::string>()));
+            else if (name == "Texture")
+                material->SetMainTexture(NeedTexture(value.get<std::string>()));
+            else if (name == "Color")
+                material->SetMainColor(colors.ReadColor(value));
+            else if (name[0] != '_')
+                throw std::runtime_error("a material has no " + name);
+            else if (value.is_number())
+                material->SetFloat(name, value.get<float>());
             else if (value.is_array() && value.size() == 4 && value[0].is_number())
-                material->SetVector(name, {value[0].get<float>(), value[1].get<float>(), value[2].get<float>(), value[3].get<float>()});
-            else material->SetColor(name, colors.ReadColor(value));
+                material->SetVector(
+                    name, {value[0].get<float>(), value[1].get<float>(), value[2].get<float>(), value[3].get<float>()});
+            else
+                material->SetColor(name, colors.ReadColor(value));
         }
         return material;
     }

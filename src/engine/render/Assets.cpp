@@ -24,7 +24,10 @@ AssetCounts CountAssets() { return Living; }
 // ---- textures --------------------------------------------------------------------------------------
 
 Texture::Texture(int pixelWidth, int pixelHeight, int channels, Vector2 size)
-    : _size(size), _pixelWidth(pixelWidth), _pixelHeight(pixelHeight), _channels(channels),
+    : _size(size),
+      _pixelWidth(pixelWidth),
+      _pixelHeight(pixelHeight),
+      _channels(channels),
       _waiting(size_t(pixelWidth) * size_t(pixelHeight) * size_t(channels)) {
     ++Living.Textures;
 }
@@ -58,10 +61,11 @@ void Texture::Write(int x, int y, int width, int height, const uint8_t* pixels) 
     if (!isWaiting) part.resize(row * size_t(height));
     for (int line = 0; line < height; ++line) {
         const uint8_t* from = pixels + size_t(line) * row;
-        uint8_t* to = isWaiting
-            ? &_waiting[(size_t(_pixelHeight - 1 - y - line) * size_t(_pixelWidth) + size_t(x)) * channels]
-            : &part[size_t(height - 1 - line) * row];
-        if (channels == 1) std::copy(from, from + row, to);
+        uint8_t* to =
+            isWaiting ? &_waiting[(size_t(_pixelHeight - 1 - y - line) * size_t(_pixelWidth) + size_t(x)) * channels]
+                      : &part[size_t(height - 1 - line) * row];
+        if (channels == 1)
+            std::copy(from, from + row, to);
         else
             for (size_t i = 0; i < row; i += 4) {
                 for (size_t c = 0; c < 3; ++c) to[i + c] = uint8_t((from[i + c] * from[i + 3] + 127) / 255);
@@ -253,7 +257,9 @@ std::shared_ptr<Shader> Shader::Find(std::string_view name) {
 bool WritePng(const std::string& file, int width, int height, const std::vector<uint8_t>& rgb) {
     if (width <= 0 || height <= 0 || rgb.size() < size_t(width) * size_t(height) * 3) return false;
     std::ofstream stream(file, std::ios::binary);  // the library's own writer does not notice a full disk
-    auto write = [](void* to, void* bytes, int count) { static_cast<std::ofstream*>(to)->write(static_cast<char*>(bytes), count); };
+    auto write = [](void* to, void* bytes, int count) {
+        static_cast<std::ofstream*>(to)->write(static_cast<char*>(bytes), count);
+    };
     if (stbi_write_png_to_func(write, &stream, width, height, 3, rgb.data(), width * 3) && stream.flush()) return true;
     Log::Error("The picture {} cannot be written", file);
     return false;

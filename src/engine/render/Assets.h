@@ -65,10 +65,10 @@ public:
     static std::shared_ptr<Sprite> Of(const std::shared_ptr<engine::Texture>& texture);
 
     std::shared_ptr<engine::Texture> Texture;
-    Rect Area{{0, 0}, {1, 1}};     // in the texture, as shares; y upwards
+    Rect Area{{0, 0}, {1, 1}};  // in the texture, as shares; y upwards
     Vector2 Size{0, 0};
-    Vector2 Pivot{0.5f, 0.5f};     // as shares of the size
-    Vector4 Borders{0, 0, 0, 0};   // left, bottom, right, top
+    Vector2 Pivot{0.5f, 0.5f};    // as shares of the size
+    Vector4 Borders{0, 0, 0, 0};  // left, bottom, right, top
 
     float Width() const { return Size.x; }
     float Height() const { return Size.y; }

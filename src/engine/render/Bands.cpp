@@ -41,14 +41,15 @@ public:
             if (&knot != &_knots.front())
                 _triangles.insert(_triangles.end(), {first - 2, first - 1, first + 1, first - 2, first + 1, first});
         }
-        if (ends == Ends::Round && !closed) AddEnd(_knots.back(), _knots.back().Place - _knots[_knots.size() - 2].Place);
+        if (ends == Ends::Round && !closed)
+            AddEnd(_knots.back(), _knots.back().Place - _knots[_knots.size() - 2].Place);
         list.Add(_corners, _triangles);
     }
 
 private:
     struct Knot {
         Vector2 Place;
-        float Half;    // of the width
+        float Half;  // of the width
         engine::Color Color;
         Vector2 Side;  // from the middle to the left edge
         float Along;   // from the start
@@ -59,8 +60,12 @@ private:
         for (size_t i = 0; i <= last; ++i) {
             Knot& knot = _knots[i];
             if (i) knot.Along = _knots[i - 1].Along + glm::distance(_knots[i - 1].Place, knot.Place);
-            Vector2 before = i ? knot.Place - _knots[i - 1].Place : closed ? knot.Place - _knots[last - 1].Place : Vector2(0, 0);
-            Vector2 after = i < last ? _knots[i + 1].Place - knot.Place : closed ? _knots[1].Place - knot.Place : Vector2(0, 0);
+            Vector2 before = i        ? knot.Place - _knots[i - 1].Place
+                             : closed ? knot.Place - _knots[last - 1].Place
+                                      : Vector2(0, 0);
+            Vector2 after = i < last ? _knots[i + 1].Place - knot.Place
+                            : closed ? _knots[1].Place - knot.Place
+                                     : Vector2(0, 0);
             before = Normalized(before), after = Normalized(after);
             Vector2 way = Normalized(before + after);
             if (way == Vector2(0, 0)) way = before == Vector2(0, 0) ? after : before;
@@ -134,7 +139,8 @@ void TrailRenderer::OnLateFrame() {
     Vector2 place = Node().Position();
     double now = Now();
     std::erase_if(_points, [&](const Point& point) { return now - point.Born >= Lifetime; });
-    if (_points.empty() || glm::distance(_points.back().Position, place) >= MinDistance) _points.push_back({place, now});
+    if (_points.empty() || glm::distance(_points.back().Position, place) >= MinDistance)
+        _points.push_back({place, now});
 }
 
 Rect TrailRenderer::Bounds() const {

@@ -42,9 +42,7 @@ Camera* Camera::Main() {
     return nullptr;
 }
 
-Vector2 Camera::PixelSize() const {
-    return Target ? Vector2(Target->Width(), Target->Height()) : Window::PixelSize();
-}
+Vector2 Camera::PixelSize() const { return Target ? Vector2(Target->Width(), Target->Height()) : Window::PixelSize(); }
 float Camera::Aspect() const {
     Vector2 size = PixelSize();
     return size.x / size.y;

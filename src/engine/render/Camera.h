@@ -11,15 +11,15 @@ class Camera : public Component {
 public:
     static constexpr int LateOrder = -100;
 
-    float Size = 225;              // half the height shown, in units
+    float Size = 225;  // half the height shown, in units
     bool Perspective = false;
-    float FieldOfView = 60;        // degrees from bottom to top, perspective only
+    float FieldOfView = 60;  // degrees from bottom to top, perspective only
     float FarDistance = 10000;
-    Color Background = Black;      // clear: draws over what is there
-    int Order = 0;                 // cameras draw in this order
+    Color Background = Black;              // clear: draws over what is there
+    int Order = 0;                         // cameras draw in this order
     std::shared_ptr<RenderTarget> Target;  // none: the screen
 
-    static Camera* Main();         // the first one that is on and shows on the screen
+    static Camera* Main();                         // the first one that is on and shows on the screen
     static Camera* Current() { return _current; }  // the one that is drawing now
 
     // Where it stands and how much it shows.
@@ -49,9 +49,9 @@ public:
 
 private:
     friend class RenderPass;
-    View Drawn() const;            // between the steps, as things stand now
+    View Drawn() const;  // between the steps, as things stand now
     Vector2 PointAt(const View& view, Vector2 share, float depth) const;
-    Matrix Projection() const;     // of positions relative to the drawn one
+    Matrix Projection() const;  // of positions relative to the drawn one
 
     std::optional<View> _seen;
     static const bool _isInLoop;

@@ -158,7 +158,8 @@ void Device::Draw(const DrawList& list, const Matrix& projection) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     Now().Scissor = {-1, -1, -1, -1};
-    Now().Triangles.Fill(list._corners.data(), list._cornerCount, list._indices.data(), list._indexCount, DeviceBuffers::Use::Once);
+    Now().Triangles.Fill(list._corners.data(), list._cornerCount, list._indices.data(), list._indexCount,
+                         DeviceBuffers::Use::Once);
     DrawBatches(list, {projection, White, {0, 0, Now().Size.x, Now().Size.y}}, Now().Triangles.Array);
     SetMask(NoMask);
 }
@@ -199,7 +200,8 @@ void Device::DrawInsert(const DrawList::Insert& insert, Look look, const Placing
     glBindVertexArray(buffers.Array);
     look.TextureBase = buffers.TextureBase;
     Use(look, inner);
-    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * sizeof(uint32_t)));
+    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(first * sizeof(uint32_t)));
 }
 
 // The upright rectangle of pixels around a clip.
@@ -213,7 +215,8 @@ Device::Placing Device::Clipped(const Placing& placing, const DrawList::Clip& cl
     }
     Placing clipped = placing;
     glm::ivec2 from(glm::round(glm::clamp(low, -1e6f, 1e6f))), to(glm::round(glm::clamp(high, -1e6f, 1e6f)));
-    clipped.Pixels = {glm::max(glm::ivec2(placing.Pixels), from), glm::min(glm::ivec2(placing.Pixels.z, placing.Pixels.w), to)};
+    clipped.Pixels = {glm::max(glm::ivec2(placing.Pixels), from),
+                      glm::min(glm::ivec2(placing.Pixels.z, placing.Pixels.w), to)};
     return clipped;
 }
 
@@ -246,16 +249,21 @@ void Device::Use(const Look& look, const Placing& placing) {
     program.MaterialSet = material;
     for (const Shader::Program::Value& value : program.Values) {
         const Material::Value* set = material->Find(value.Name);
-        if (value.Type == GL_SAMPLER_2D) Bind(set && set->Texture ? *set->Texture : *Now().White, value.Unit);
-        else if (value.Type == GL_FLOAT) glUniform1f(value.Location, set ? set->Number.x : 0);
-        else if (value.Type == GL_FLOAT_VEC4) glUniform4fv(value.Location, 1, set ? &set->Number.x : &Vector4(0)[0]);
+        if (value.Type == GL_SAMPLER_2D)
+            Bind(set && set->Texture ? *set->Texture : *Now().White, value.Unit);
+        else if (value.Type == GL_FLOAT)
+            glUniform1f(value.Location, set ? set->Number.x : 0);
+        else if (value.Type == GL_FLOAT_VEC4)
+            glUniform4fv(value.Location, 1, set ? &set->Number.x : &Vector4(0)[0]);
     }
 }
 
 // ---- uploads ------------------------------------------------------------------------------------------
 
 // Smaller copies for small drawings.
-bool Device::HasSteps(const Texture& texture) { return texture._channels == 4 && texture._smooth && !texture._isTarget; }
+bool Device::HasSteps(const Texture& texture) {
+    return texture._channels == 4 && texture._smooth && !texture._isTarget;
+}
 
 void Device::Bind(const Texture& texture, int unit) {
     bool isNew = !texture._handle;
@@ -274,7 +282,8 @@ void Device::Bind(const Texture& texture, int unit) {
         texture._waiting = {};
         texture._samplingIsOld = true;
         if (texture._channels == 1)
-            for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+            for (GLenum channel :
+                 {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
                 glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, MostSteps);
         if (HasSteps(texture)) glGenerateMipmap(GL_TEXTURE_2D);

@@ -23,7 +23,7 @@ private:
 
 struct Mesh::Buffers : DeviceBuffers {
     uint32_t Version = 0;
-    Vector2 TextureBase{0, 0};  // taken off all coordinates
+    Vector2 TextureBase{0, 0};                         // taken off all coordinates
     std::vector<std::pair<uint32_t, uint32_t>> Parts;  // first index and count
 };
 
@@ -68,7 +68,7 @@ public:
     static void Clear(Color color);
     // `projection` takes positions relative to the list's origin to the screen.
     static void Draw(const DrawList& list, const Matrix& projection);
-    static std::vector<uint8_t> ReadRgb();  // what was drawn there, top row first
+    static std::vector<uint8_t> ReadRgb();         // what was drawn there, top row first
     static void TakeOver(const Texture& texture);  // its pixels now instead of at the first drawing
 
     // How a sprite mask and what it masks are drawn; values of DrawList's batches.

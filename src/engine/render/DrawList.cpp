@@ -120,7 +120,8 @@ void DrawList::PopClip() { _openClips.pop_back(); }
 // ---- triangles ------------------------------------------------------------------------------------
 
 DrawList::Room DrawList::MakeRoom(size_t corners, size_t indices) {
-    if (_cornerCount + corners > _corners.size()) _corners.resize(std::max(_corners.size() * 2, _cornerCount + corners));
+    if (_cornerCount + corners > _corners.size())
+        _corners.resize(std::max(_corners.size() * 2, _cornerCount + corners));
     if (_indexCount + indices > _indices.size()) _indices.resize(std::max(_indices.size() * 2, _indexCount + indices));
     Room room{&_corners[_cornerCount], &_indices[_indexCount], uint32_t(_cornerCount), uint32_t(_indexCount)};
     _cornerCount += corners;
@@ -140,8 +141,10 @@ void DrawList::Use(const Room& room) {
     size_t batch = BatchFor(PatchOf(room.Corners, &_corners[0] + _cornerCount));
     uint32_t count = uint32_t(_indexCount) - room.FirstIndex;
     _batches[batch].IndexCount += count;
-    if (!_runs.empty() && _runs.back().Batch == batch) _runs.back().Count += count;
-    else _runs.push_back({batch, room.FirstIndex, count});
+    if (!_runs.empty() && _runs.back().Batch == batch)
+        _runs.back().Count += count;
+    else
+        _runs.push_back({batch, room.FirstIndex, count});
 }
 
 void DrawList::Copy(std::span<const Vertex> corners, Vertex* to) {
@@ -159,7 +162,8 @@ void DrawList::Add(std::span<const Vertex> corners, std::span<const uint32_t> tr
     if (triangles.empty()) return;
     Room room = MakeRoom(corners.size(), triangles.size());
     Copy(corners, room.Corners);
-    std::transform(triangles.begin(), triangles.end(), room.Indices, [&](uint32_t corner) { return room.FirstCorner + corner; });
+    std::transform(triangles.begin(), triangles.end(), room.Indices,
+                   [&](uint32_t corner) { return room.FirstCorner + corner; });
     Use(room);
 }
 
@@ -181,9 +185,7 @@ void DrawList::AddQuad(Vector2 from, Vector2 to, Vector2 textureFrom, Vector2 te
     Use(room);
 }
 
-void DrawList::AddRectangle(Rect place, Color color) {
-    AddQuad(place.Min, place.Max(), {0, 0}, {1, 1}, Shade(color));
-}
+void DrawList::AddRectangle(Rect place, Color color) { AddQuad(place.Min, place.Max(), {0, 0}, {1, 1}, Shade(color)); }
 
 void DrawList::AddSprite(const Sprite& sprite, Rect place, Color color, DrawMode mode, bool flipX, bool flipY) {
     SetTexture(sprite.Texture);
@@ -191,8 +193,7 @@ void DrawList::AddSprite(const Sprite& sprite, Rect place, Color color, DrawMode
     Vector2 end = place.Max();
     if (flipX) std::swap(place.Min.x, end.x);
     if (flipY) std::swap(place.Min.y, end.y);
-    if (mode == DrawMode::Simple)
-        return AddQuad(place.Min, end, sprite.Area.Min, sprite.Area.Max(), shade);
+    if (mode == DrawMode::Simple) return AddQuad(place.Min, end, sprite.Area.Min, sprite.Area.Max(), shade);
 
     static Spans columns, rows;  // kept for their room
     const Texture* texture = sprite.Texture.get();
@@ -239,11 +240,13 @@ DrawList::Patch DrawList::PatchOf(const Vertex* corner, const Vertex* end) const
     const Patch everywhere{0, AllRows, ~0ull};
     if (!_isFlat) return everywhere;
     Vector2 low(corner->Position), high = low;
-    for (; ++corner < end;) low = glm::min(low, Vector2(corner->Position)), high = glm::max(high, Vector2(corner->Position));
+    for (; ++corner < end;)
+        low = glm::min(low, Vector2(corner->Position)), high = glm::max(high, Vector2(corner->Position));
     low = glm::floor(low / float(Patch::Side));
     high = glm::floor(high / float(Patch::Side));
     Vector2 size = high - low + 1.f;
-    if (!(size.x < AllColumns && size.y < AllRows && glm::max(std::abs(low.x), std::abs(low.y)) < 1e6f)) return everywhere;
+    if (!(size.x < AllColumns && size.y < AllRows && glm::max(std::abs(low.x), std::abs(low.y)) < 1e6f))
+        return everywhere;
     int column = int(low.x) & (AllColumns - 1), row = int(low.y) & (AllRows - 1);
     return {row, int(size.y), std::rotl((1ull << int(size.x)) - 1, column)};
 }

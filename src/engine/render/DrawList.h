@@ -81,9 +81,9 @@ private:
         const engine::Material* Material;
         const engine::Texture* Texture;
         uint32_t FirstIndex, IndexCount;
-        int Clip;        // in _clips; -1: none
-        int Mask;        // one of Device::Mask
-        int Insert = -1; // in _inserts
+        int Clip;         // in _clips; -1: none
+        int Mask;         // one of Device::Mask
+        int Insert = -1;  // in _inserts
     };
     struct Clip {
         Rect Area;
@@ -134,7 +134,7 @@ private:
     size_t BatchFor(const Patch& patch);
     Batch& StartBatch(const Patch& patch);
     void CloseBatches() { _openCount = 0; }
-    void Arrange();                // indices by batches; when all is added
+    void Arrange();  // indices by batches; when all is added
     void Copy(std::span<const Vertex> corners, Vertex* to);
     void AddQuad(Vector2 from, Vector2 to, Vector2 textureFrom, Vector2 textureTo, PackedColor color);
     void AddInsert(Insert insert);
@@ -163,8 +163,8 @@ private:
     Color _tint = White, _materialColor = White;
     const engine::Material* _material = nullptr;
     const engine::Texture* _texture = nullptr;
-    int _mask = 0;             // one of Device::Mask
-    uint64_t _maskNumber = 0;  // tells which sprite masks are in force
+    int _mask = 0;                                         // one of Device::Mask
+    uint64_t _maskNumber = 0;                              // tells which sprite masks are in force
     std::vector<std::shared_ptr<Asset>>* _held = nullptr;  // a recording keeps its assets alive
 };
 

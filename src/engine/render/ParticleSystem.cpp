@@ -7,10 +7,10 @@
 
 ENUMERATION(engine::ParticleSystem::Shape, Point, Circle, Edge, Cone, Box)
 RECORD(engine::ParticleSystem::Burst, void, Time, Count)
-COMPONENT(engine::ParticleSystem, engine::Renderer, Sprite, Duration, Looping, PlayOnWake, RealTime, InWorld, StartDelay,
-          StartLifetime, LifetimeFactor, StartSpeed, StartSize, StartRotation, StartColor, StartColorTo, Spin, Rate,
-          EmissionFactor, Bursts, MaxParticles, EmitFrom, ShapeSize, Gravity, Drag, SizeOverLife, ColorOverLife,
-          IsPlaying, ParticleCount)
+COMPONENT(engine::ParticleSystem, engine::Renderer, Sprite, Duration, Looping, PlayOnWake, RealTime, InWorld,
+          StartDelay, StartLifetime, LifetimeFactor, StartSpeed, StartSize, StartRotation, StartColor, StartColorTo,
+          Spin, Rate, EmissionFactor, Bursts, MaxParticles, EmitFrom, ShapeSize, Gravity, Drag, SizeOverLife,
+          ColorOverLife, IsPlaying, ParticleCount)
 
 namespace engine {
 
@@ -26,7 +26,8 @@ Color Mix(Color a, Color b, float share) {
     return {glm::mix(a.R, b.R, share), glm::mix(a.G, b.G, share), glm::mix(a.B, b.B, share), glm::mix(a.A, b.A, share)};
 }
 
-template <class F> void ForAllBelow(const SceneObject& node, F call) {
+template <class F>
+void ForAllBelow(const SceneObject& node, F call) {
     for (SceneObject* child : node.Children()) {
         if (auto* system = child->Get<ParticleSystem>()) call(*system);
         ForAllBelow(*child, call);
@@ -43,13 +44,18 @@ float FallenWay(float seconds, float drag) {
 }  // namespace
 
 void JsonForm<ParticleSystem::Span>::Write(const ParticleSystem::Span& span, JsonTree& tree) {
-    if (span.From == span.To) tree = span.From;
-    else tree = {span.From, span.To};
+    if (span.From == span.To)
+        tree = span.From;
+    else
+        tree = {span.From, span.To};
 }
 void JsonForm<ParticleSystem::Span>::Read(const JsonTree& tree, ParticleSystem::Span& span) {
-    if (tree.is_number()) span = tree.get<float>();
-    else if (tree.is_array() && tree.size() == 2) span = {tree[0].get<float>(), tree[1].get<float>()};
-    else throw std::runtime_error("expected a number or [from, to]");
+    if (tree.is_number())
+        span = tree.get<float>();
+    else if (tree.is_array() && tree.size() == 2)
+        span = {tree[0].get<float>(), tree[1].get<float>()};
+    else
+        throw std::runtime_error("expected a number or [from, to]");
 }
 
 // ---- playing ---------------------------------------------------------------------------------------
@@ -121,7 +127,9 @@ void ParticleSystem::CatchUp() {
     Vector2 place(Node().DrawnMatrix()[3]);
     double from = std::max(_made, now - LongestLife());  // the older ones are gone by now
     double to = Looping ? now : std::min(now, double(Duration));
-    auto placeAt = [&](double time) { return glm::mix(_lastPlace.value_or(place), place, float((time - _made) / (now - _made))); };
+    auto placeAt = [&](double time) {
+        return glm::mix(_lastPlace.value_or(place), place, float((time - _made) / (now - _made)));
+    };
 
     if (to > from) {
         float due = _owed + float(to - from) * Rate * EmissionFactor;

@@ -41,7 +41,8 @@ PictureFile PictureFile::Read(const std::string& file, bool withPixels) {
 
     std::vector<char> packed{std::istreambuf_iterator<char>(input), {}};
     picture.Pixels.resize(size_t(h.PixelWidth) * size_t(h.PixelHeight) * 4);
-    if (ZSTD_decompress(picture.Pixels.data(), picture.Pixels.size(), packed.data(), packed.size()) != picture.Pixels.size())
+    if (ZSTD_decompress(picture.Pixels.data(), picture.Pixels.size(), packed.data(), packed.size()) !=
+        picture.Pixels.size())
         throw std::runtime_error("the picture is damaged");
     return picture;
 }
@@ -49,7 +50,9 @@ PictureFile PictureFile::Read(const std::string& file, bool withPixels) {
 void PictureFile::Write(const std::string& file) const {
     Header h;
     h.PixelWidth = PixelWidth, h.PixelHeight = PixelHeight;
-    for (int i : {0, 1}) h.Size[i] = Size[i], h.Pivot[i] = Pivot[i], h.PageArea[i] = PageArea.Min[i], h.PageArea[i + 2] = PageArea.Size[i];
+    for (int i : {0, 1})
+        h.Size[i] = Size[i], h.Pivot[i] = Pivot[i], h.PageArea[i] = PageArea.Min[i],
+        h.PageArea[i + 2] = PageArea.Size[i];
     for (int i : {0, 1, 2, 3}) h.Borders[i] = Borders[i];
     h.RepeatsX = RepeatsX, h.RepeatsY = RepeatsY, h.PageLength = uint8_t(Page.size());
     std::vector<char> packed(ZSTD_compressBound(Pixels.size()));

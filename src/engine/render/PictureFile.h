@@ -13,15 +13,15 @@ struct PictureFile {
     static constexpr const char* Extension = ".picture";
 
     int PixelWidth = 0, PixelHeight = 0;
-    Vector2 Size{0, 0};            // in units
-    Vector2 Pivot{0.5f, 0.5f};     // as shares, y upwards
-    Vector4 Borders{0, 0, 0, 0};   // in units: left, bottom, right, top
+    Vector2 Size{0, 0};           // in units
+    Vector2 Pivot{0.5f, 0.5f};    // as shares, y upwards
+    Vector4 Borders{0, 0, 0, 0};  // in units: left, bottom, right, top
     bool RepeatsX = false, RepeatsY = false;
     // Small pictures also lie on a page with others, so that they can be drawn together.
-    std::string Page;              // its path; empty: none
-    Rect PageArea;                 // as shares of the page
+    std::string Page;  // its path; empty: none
+    Rect PageArea;     // as shares of the page
 
-    std::vector<uint8_t> Pixels;   // four bytes each, colours multiplied by alpha, lowest row first
+    std::vector<uint8_t> Pixels;  // four bytes each, colours multiplied by alpha, lowest row first
 
     // Both throw std::runtime_error. The pixels are left out on request.
     static PictureFile Read(const std::string& file, bool withPixels = true);

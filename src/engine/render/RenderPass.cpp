@@ -17,7 +17,7 @@ struct Pass {
     std::vector<Renderer*> All;  // that are on, about in the order of the last picture; gaps are none
     DrawList List;
     int64_t Number = 0;
-    bool IsDue = false;    // the picture was not drawn yet
+    bool IsDue = false;  // the picture was not drawn yet
 };
 Pass& Now() {
     static Pass& pass = *new Pass;  // outlives every component
@@ -48,9 +48,8 @@ int64_t RenderPass::PictureNumber() { return Now().Number; }
 const std::vector<Camera*>& RenderPass::Cameras() {
     static std::vector<Camera*> cameras;  // kept for its room
     cameras = Camera::_on;
-    std::sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) {
-        return a->Order != b->Order ? a->Order < b->Order : a->Id() < b->Id();
-    });
+    std::sort(cameras.begin(), cameras.end(),
+              [](Camera* a, Camera* b) { return a->Order != b->Order ? a->Order < b->Order : a->Id() < b->Id(); });
     return cameras;
 }
 

@@ -27,7 +27,7 @@ private:
         Renderer* Item;
         bool operator<(const Seen& other) const { return Key != other.Key ? Key < other.Key : Id < other.Id; }
     };
-    static const std::vector<Camera*>& Cameras();  // that are on, in their order
+    static const std::vector<Camera*>& Cameras();                  // that are on, in their order
     static const std::vector<Seen>& Gather(const Camera& camera);  // what is in view, in drawing order
     static bool IsInView(const Renderer& renderer, const Camera& camera, Rect view);
 };

@@ -19,8 +19,10 @@ void Renderer::OnDisabled() { RenderPass::Remove(*this); }
 bool Renderer::WasSeen() const { return _seenInPicture == RenderPass::PictureNumber(); }
 
 engine::Material& Renderer::OwnMaterial() {
-    if (!Material) Material = engine::Material::Create("Sprite");
-    else if (Material->_owner != Id()) Material = Material->Copy();
+    if (!Material)
+        Material = engine::Material::Create("Sprite");
+    else if (Material->_owner != Id())
+        Material = Material->Copy();
     Material->_owner = Id();
     return *Material;
 }
@@ -95,8 +97,10 @@ void SpriteMask::Apply(DrawList& list, int order, SpriteRenderer::Masking maskin
 // ---- meshes --------------------------------------------------------------------------------------
 
 engine::Mesh& MeshRenderer::OwnMesh() {
-    if (!Mesh) Mesh = std::make_shared<engine::Mesh>();
-    else if (Mesh->_owner != Id()) Mesh = Mesh->Copy();
+    if (!Mesh)
+        Mesh = std::make_shared<engine::Mesh>();
+    else if (Mesh->_owner != Id())
+        Mesh = Mesh->Copy();
     Mesh->_owner = Id();
     return *Mesh;
 }

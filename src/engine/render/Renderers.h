@@ -25,7 +25,7 @@ public:
     bool WasSeen() const;             // in the last picture
 
     virtual void Draw(DrawList& list) = 0;
-    virtual void SkipDrawing() {}     // in its place, for a picture that nobody may ever look at
+    virtual void SkipDrawing() {}  // in its place, for a picture that nobody may ever look at
 
     // A class that overrides one of these calls it first.
     void OnEnabled() override;
@@ -58,7 +58,7 @@ private:
 
 class MeshRenderer : public Renderer {
 public:
-    std::shared_ptr<engine::Mesh> Mesh;  // shared; see OwnMesh
+    std::shared_ptr<engine::Mesh> Mesh;                        // shared; see OwnMesh
     std::vector<std::shared_ptr<engine::Material>> Materials;  // one per triangle list; else Material
 
     engine::Mesh& OwnMesh();  // a copy of its own, made on the first call
@@ -100,7 +100,7 @@ public:
     float Lifetime = 0.5f;
     std::shared_ptr<Gradient> Colors;  // from the node to the end
     float MinDistance = 3;
-    bool RealTime = false;             // ages also while the game stands still
+    bool RealTime = false;  // ages also while the game stands still
 
     void Clear();  // a pooled object must not draw a line from its last place
 
@@ -110,9 +110,12 @@ public:
     void OnEnabled() override;
 
 private:
-    struct Point { Vector2 Position; double Born; };
+    struct Point {
+        Vector2 Position;
+        double Born;
+    };
     double Now() const;
-    std::vector<Point> _points;        // oldest first
+    std::vector<Point> _points;  // oldest first
 };
 
 }  // namespace engine

@@ -154,7 +154,8 @@ void Window::SetTitle(const std::string& title, const std::string& icon) {
     PictureFile picture = PictureFile::Read(file);
     int row = picture.PixelWidth * 4;
     // The lowest row comes first, so the surface is walked upwards.
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, picture.PixelWidth, picture.PixelHeight, 32, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormat(0, picture.PixelWidth, picture.PixelHeight, 32, SDL_PIXELFORMAT_RGBA32);
     for (int y = 0; y < picture.PixelHeight; ++y)
         std::copy_n(&picture.Pixels[size_t(y * row)], row,
                     static_cast<uint8_t*>(surface->pixels) + (picture.PixelHeight - 1 - y) * surface->pitch);

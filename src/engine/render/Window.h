@@ -15,8 +15,8 @@ class Window {
 public:
     enum class Kind {
         OnDisplay,
-        InMemory,    // quick, with rough edges: for tests
-        ForPictures, // in memory, but as smooth as on a display; drawn only when somebody reads it
+        InMemory,     // quick, with rough edges: for tests
+        ForPictures,  // in memory, but as smooth as on a display; drawn only when somebody reads it
     };
     // False, logged, when it cannot be had. An open window only changes when it is drawn.
     static bool Open(Kind kind);
@@ -26,7 +26,7 @@ public:
 
     static Vector2 PixelSize();  // also known before it opens
     static void Resize(int width, int height);
-    static void Present();       // shows what was drawn
+    static void Present();                  // shows what was drawn
     static std::vector<uint8_t> ReadRgb();  // what was drawn since, top row first
 
     // What the desktop calls it and shows for it: a picture's path.

@@ -8,8 +8,8 @@ namespace engine {
 // A click is press and release on the same button without a drag between.
 class Button : public Selectable {
 public:
-    Binding OnClick;         // of the file; run first
-    Notice<> Clicked;        // run-time listeners
+    Binding OnClick;   // of the file; run first
+    Notice<> Clicked;  // run-time listeners
     virtual void Click();
 
     bool Handles(PointerEvent::Kind kind) const override;

@@ -13,7 +13,9 @@ namespace engine {
 namespace {
 std::vector<Canvas*> Shown;
 
-const Canvas* CanvasAbove(const SceneObject& node) { return node.Parent() ? node.Parent()->GetInParents<Canvas>() : nullptr; }
+const Canvas* CanvasAbove(const SceneObject& node) {
+    return node.Parent() ? node.Parent()->GetInParents<Canvas>() : nullptr;
+}
 }  // namespace
 
 Canvas::Canvas() = default;

@@ -15,22 +15,22 @@ class CanvasPicture;
 // element of it that is drawn in an order of its own.
 class Canvas : public Renderer {
 public:
-    Ref<engine::Camera> Camera;            // none: that of the canvas above, or the main one
-    Vector2 Reference{800, 450};           // canvas units
-    float Match = 1;                       // 0 keeps the reference width, 1 its height
-    bool InWorld = false;                  // stays where its node is instead of following the camera
+    Ref<engine::Camera> Camera;   // none: that of the canvas above, or the main one
+    Vector2 Reference{800, 450};  // canvas units
+    float Match = 1;              // 0 keeps the reference width, 1 its height
+    bool InWorld = false;         // stays where its node is instead of following the camera
 
-    float PixelsPerUnit() const;           // of the screen, for one canvas unit
-    Vector2 Size() const;                  // in canvas units
+    float PixelsPerUnit() const;  // of the screen, for one canvas unit
+    Vector2 Size() const;         // in canvas units
     engine::Rectangle* Rectangle() const { return Node().Rectangle(); }
 
-    static void SettleLayouts();           // all that is waiting, now
+    static void SettleLayouts();  // all that is waiting, now
 
     // The canvases that are on, front first.
     static const std::vector<Canvas*>& InFront();
     // The front element that receives the pointer here.
     Graphic* ElementAt(Vector2 screenPoint);
-    bool IsFitted() const;                 // to the view of its camera
+    bool IsFitted() const;  // to the view of its camera
     engine::Camera* ViewingCamera() const;
 
     Rect Bounds() const override;

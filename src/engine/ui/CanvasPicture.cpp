@@ -47,8 +47,10 @@ bool Contains(const Matrix& frame, const Rect& area, Vector2 point) {
 
 void CanvasPicture::Moved(Rectangle& rectangle) {
     if (_treeIsOld || std::find(_moved.begin(), _moved.end(), &rectangle) != _moved.end()) return;
-    if (_moved.size() < MostMoved) _moved.push_back(&rectangle);
-    else _treeIsOld = true;
+    if (_moved.size() < MostMoved)
+        _moved.push_back(&rectangle);
+    else
+        _treeIsOld = true;
 }
 
 void CanvasPicture::Update() {
@@ -72,7 +74,8 @@ void CanvasPicture::WalkAll() {
     Enter({.Sight = view}, inherited);
     Visit(_canvas.Node(), Matrix(1), inherited);
 
-    if (_cursor.Element < _elements.size()) _sections[_cursor.Element / SectionLength]->IsOld = true;  // it lost its end
+    if (_cursor.Element < _elements.size())
+        _sections[_cursor.Element / SectionLength]->IsOld = true;  // it lost its end
     _branches.resize(_cursor.Branch);
     _alphas.resize(_cursor.Branch);
     _elements.resize(_cursor.Element);
@@ -95,7 +98,11 @@ void CanvasPicture::Visit(const SceneObject& node, const Matrix& frame, Inherite
         if (parts.Group) Enter({.Group = parts.Group, .Sight = sight, .Above = inherited.Branch}, inherited);
         if (parts.Graphic) Put({parts.Graphic, frame, place, inherited.Branch}, inherited.IsBranchNew);
         if (parts.Mask)
-            Enter({.Clips = true, .Frame = frame, .Area = place, .Sight = Common(sight, BoundsOf(frame, place)), .Above = inherited.Branch},
+            Enter({.Clips = true,
+                   .Frame = frame,
+                   .Area = place,
+                   .Sight = Common(sight, BoundsOf(frame, place)),
+                   .Above = inherited.Branch},
                   inherited);
     }
     inherited.Parent = place;
@@ -107,8 +114,10 @@ void CanvasPicture::Visit(const SceneObject& node, const Matrix& frame, Inherite
 void CanvasPicture::Enter(const Branch& branch, Inherited& inherited) {
     size_t place = _cursor.Branch++;
     inherited.Branch = int(place);
-    if (place == _branches.size()) _branches.push_back(branch);
-    else if (_branches[place] == branch) return;
+    if (place == _branches.size())
+        _branches.push_back(branch);
+    else if (_branches[place] == branch)
+        return;
     _branches[place] = branch;
     inherited.IsBranchNew = true;
 }
@@ -116,8 +125,10 @@ void CanvasPicture::Enter(const Branch& branch, Inherited& inherited) {
 void CanvasPicture::Put(const Element& element, bool isBranchNew) {
     size_t place = _cursor.Element++, section = place / SectionLength;
     if (section == _sections.size()) _sections.push_back(std::make_unique<Section>());
-    if (place == _elements.size()) _elements.push_back(element);
-    else if (!isBranchNew && _elements[place] == element) return;
+    if (place == _elements.size())
+        _elements.push_back(element);
+    else if (!isBranchNew && _elements[place] == element)
+        return;
     _elements[place] = element;
     _sections[section]->IsOld = true;
 }

@@ -91,7 +91,7 @@ private:
     std::vector<Branch> _branches;
     std::vector<float> _alphas;  // of the branches, with all above
     std::vector<Element> _elements;
-    std::vector<Look> _looks;    // of the elements
+    std::vector<Look> _looks;  // of the elements
     std::vector<std::unique_ptr<Section>> _sections;
 };
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui/Toggle.h"
 
-COMPONENT(engine::Dropdown, engine::Selectable, Options, (_value, Key("Value")), (Value, Ignored), SetValue, Caption, List,
-          ItemTemplate, OnChanged, Show, Hide)
+COMPONENT(engine::Dropdown, engine::Selectable, Options, (_value, Key("Value")), (Value, Ignored), SetValue, Caption,
+          List, ItemTemplate, OnChanged, Show, Hide)
 
 namespace engine {
 
@@ -79,8 +79,10 @@ bool Dropdown::Handles(PointerEvent::Kind kind) const {
 
 void Dropdown::OnPointerClick(const PointerEvent&) {
     if (!IsInteractable()) return;
-    if (_isShown) Hide();
-    else Show();
+    if (_isShown)
+        Hide();
+    else
+        Show();
 }
 
 void Dropdown::OnDisabled() {

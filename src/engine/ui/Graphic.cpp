@@ -63,7 +63,8 @@ void Graphic::FadeTint(Color to, float seconds) {
 
 // ---- pictures -------------------------------------------------------------------------------------------------
 
-template <class T> void Image::Write(T& value, T to) {
+template <class T>
+void Image::Write(T& value, T to) {
     if (value == to) return;
     value = std::move(to);
     Recolored();
@@ -115,8 +116,9 @@ void Image::Draw(DrawList& list) {
     if (place.Size.x <= 0 || place.Size.y <= 0 || GetColor().A <= 0) return;
     if (_type == ImageType::Filled && _fillAmount < 1) return DrawFilled(list, place);
     if (!Shown()) return list.AddRectangle(place, GetColor());
-    DrawMode mode = _type == ImageType::Sliced ? DrawMode::Sliced
-                    : _type == ImageType::Tiled ? DrawMode::Tiled : DrawMode::Simple;
+    DrawMode mode = _type == ImageType::Sliced  ? DrawMode::Sliced
+                    : _type == ImageType::Tiled ? DrawMode::Tiled
+                                                : DrawMode::Simple;
     list.AddSprite(*Shown(), place, GetColor(), mode);
 }
 
@@ -130,8 +132,10 @@ public:
 
     void Line(int axis, bool fromTheEnd, float amount) {
         Vector2 min(0, 0), max(1, 1);
-        if (fromTheEnd) min[axis] = 1 - amount;
-        else max[axis] = amount;
+        if (fromTheEnd)
+            min[axis] = 1 - amount;
+        else
+            max[axis] = amount;
         Add(min, {min.x, max.y}, max, {max.x, min.y});
     }
     // Quarter turns about a point, from one direction to the next.
@@ -155,8 +159,10 @@ private:
     }
     void Quarter(Vector2 center, Vector2 from, Vector2 to, float share) {
         float slope = std::tan(share * Pi / 2);
-        if (share <= 0.5f) Add(center, center + from, center + from + to * slope, center);
-        else Add(center, center + from, center + from + to, share < 1 ? center + to + from / slope : center + to);
+        if (share <= 0.5f)
+            Add(center, center + from, center + from + to * slope, center);
+        else
+            Add(center, center + from, center + from + to, share < 1 ? center + to + from / slope : center + to);
     }
     void Add(Vector2 a, Vector2 b, Vector2 c, Vector2 d) {
         for (Vector2 corner : {a, b, c, d}) _corners[_count++] = corner;

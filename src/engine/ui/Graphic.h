@@ -86,7 +86,8 @@ public:
 
 private:
     REFLECTS(Image);
-    template <class T> void Write(T& value, T to);
+    template <class T>
+    void Write(T& value, T to);
     const engine::Sprite* Shown() const { return _instead ? _instead.get() : _sprite.get(); }
     Rect Place() const;
     void DrawFilled(DrawList& list, Rect place) const;

@@ -37,7 +37,7 @@ struct InputField::Editing {
     std::u16string Unfinished;     // of an input method, at the caret
     double CaretMoved = 0;
     Ref<InputMarks> Marks;
-    Vector2 Home{0, 0};            // where the label stands while its text fits
+    Vector2 Home{0, 0};  // where the label stands while its text fits
 
     size_t Low() const { return std::min(Caret, Anchor); }
     size_t High() const { return std::max(Caret, Anchor); }
@@ -200,18 +200,14 @@ void InputField::PressKey(KeyCode key, bool shift, bool control) {
     Editing& e = *_editing;
     const bool selected = e.Caret != e.Anchor;
     switch (key) {
-        case KeyCode::Left:
-            return e.MoveTo(selected && !shift ? e.Low() : Next(e.Text, e.Caret, -1, control), shift);
-        case KeyCode::Right:
-            return e.MoveTo(selected && !shift ? e.High() : Next(e.Text, e.Caret, 1, control), shift);
+        case KeyCode::Left: return e.MoveTo(selected && !shift ? e.Low() : Next(e.Text, e.Caret, -1, control), shift);
+        case KeyCode::Right: return e.MoveTo(selected && !shift ? e.High() : Next(e.Text, e.Caret, 1, control), shift);
         case KeyCode::Up: return e.MoveTo(OnNextLine(-1), shift);
         case KeyCode::Down: return e.MoveTo(OnNextLine(1), shift);
         case KeyCode::Home: return e.MoveTo(0, shift);
         case KeyCode::End: return e.MoveTo(e.Text.size(), shift);
-        case KeyCode::Backspace:
-            return Replace(selected ? e.Low() : Next(e.Text, e.Caret, -1, control), e.High(), {});
-        case KeyCode::Delete:
-            return Replace(e.Low(), selected ? e.High() : Next(e.Text, e.Caret, 1, control), {});
+        case KeyCode::Backspace: return Replace(selected ? e.Low() : Next(e.Text, e.Caret, -1, control), e.High(), {});
+        case KeyCode::Delete: return Replace(e.Low(), selected ? e.High() : Next(e.Text, e.Caret, 1, control), {});
         case KeyCode::Return:
         case KeyCode::KeypadEnter:
             if (MultiLine) return Type("\n");
@@ -240,9 +236,11 @@ Rect InputField::CaretPlace(size_t at) const {
     const auto& characters = TextLabel->Characters();
     const float height = TextLabel->Size() * 1.2f;
     Rect area = TextLabel->Rectangle().Local();
-    Vector2 place = area.Min + (area.Size - Vector2(0, height)) *
-                                   Vector2(float(int(TextLabel->Alignment()) % 3) / 2, 1 - float(int(TextLabel->Alignment()) / 3) / 2);
-    if (at < characters.size()) place = characters[at].Corners[0];
+    Vector2 place =
+        area.Min + (area.Size - Vector2(0, height)) * Vector2(float(int(TextLabel->Alignment()) % 3) / 2,
+                                                              1 - float(int(TextLabel->Alignment()) / 3) / 2);
+    if (at < characters.size())
+        place = characters[at].Corners[0];
     else if (!characters.empty()) {
         bool isNewLine = _editing->Text.ends_with(u'\n');
         place = isNewLine ? Vector2(place.x, characters.back().Corners[0].y - height) : characters.back().Corners[3];
@@ -269,7 +267,8 @@ size_t InputField::OnNextLine(int lines) const {
     float least = 1e30f;
     for (size_t at = 0; at <= _editing->Text.size(); ++at) {
         Vector2 way = CaretPlace(at).Center() - wanted;
-        if (std::abs(way.y) < TextLabel->Size() * 0.6f && std::abs(way.x) < least) least = std::abs(way.x), nearest = at;
+        if (std::abs(way.y) < TextLabel->Size() * 0.6f && std::abs(way.x) < least)
+            least = std::abs(way.x), nearest = at;
     }
     return nearest;
 }

@@ -43,7 +43,7 @@ private:
     REFLECTS(InputField);
     void OnAnyPress(SceneObject* element);
     void Take(const Keystroke& stroke);
-    void Type(std::string_view text);      // in place of the selection
+    void Type(std::string_view text);  // in place of the selection
     void PressKey(KeyCode key, bool shift, bool control);
     void ShowText();
     void ShowMarks();
@@ -51,11 +51,11 @@ private:
     void Copy() const;
     size_t CharacterAt(Vector2 screenPoint) const;
     size_t OnNextLine(int lines) const;
-    Rect CaretPlace(size_t at) const;      // in the label's frame
-    Rect CaretOnScreen() const;            // pixels
+    Rect CaretPlace(size_t at) const;  // in the label's frame
+    Rect CaretOnScreen() const;        // pixels
 
     std::string _text;
-    struct Editing;                        // while it has the focus
+    struct Editing;  // while it has the focus
     std::unique_ptr<Editing> _editing;
 };
 

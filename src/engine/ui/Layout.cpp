@@ -64,8 +64,8 @@ float PaddingOn(const Padding& padding, int axis) {
 // ---- rows and columns ------------------------------------------------------------------------------------
 
 LayoutPart::Settings LineLayout::Current() const {
-    return {Paddings.Left, Paddings.Right, Paddings.Top, Paddings.Bottom, float(Alignment), Spacing,
-            float(SizesChildrenX), float(SizesChildrenY), float(StretchX), float(StretchY)};
+    return {Paddings.Left, Paddings.Right,        Paddings.Top,          Paddings.Bottom, float(Alignment),
+            Spacing,       float(SizesChildrenX), float(SizesChildrenY), float(StretchX), float(StretchY)};
 }
 
 Vector2 LineLayout::PreferredSize() const {
@@ -109,8 +109,10 @@ void LineLayout::ArrangeAxis(int axis) {
                 size = std::max(size, LayoutPass::MinimumSize(*child, axis));
             }
             float offset = (free - size) * before;
-            if (sizes) room.Place(*child, axis, offset, size, parentSize);
-            else room.Place(*child, axis, offset, size);
+            if (sizes)
+                room.Place(*child, axis, offset, size, parentSize);
+            else
+                room.Place(*child, axis, offset, size);
         }
         return;
     }
@@ -124,8 +126,8 @@ void LineLayout::ArrangeAxis(int axis) {
     }
     float left = std::max(free - preferred, 0.f);
     // With too little room, all shrink alike between what they want and what they need.
-    float granted = free < preferred && preferred > minimum
-                        ? std::clamp((free - minimum) / (preferred - minimum), 0.f, 1.f) : 1.f;
+    float granted =
+        free < preferred && preferred > minimum ? std::clamp((free - minimum) / (preferred - minimum), 0.f, 1.f) : 1.f;
     float offset = flexible > 0 && left > 0 ? 0 : (free - std::max(minimum, std::min(preferred, free))) * before;
     for (Rectangle* child : children) {
         float extra = flexible > 0 ? left * flexibleOf(*child) / flexible : 0;
@@ -145,8 +147,8 @@ void LineLayout::ArrangeAxis(int axis) {
 // ---- grid --------------------------------------------------------------------------------------------------
 
 LayoutPart::Settings GridLayout::Current() const {
-    return {Paddings.Left, Paddings.Right, Paddings.Top, Paddings.Bottom, float(Alignment), Spacing.x, Spacing.y,
-            Cell.x, Cell.y, float(FixedColumns), float(FixedRows)};
+    return {Paddings.Left, Paddings.Right, Paddings.Top, Paddings.Bottom,     float(Alignment), Spacing.x,
+            Spacing.y,     Cell.x,         Cell.y,       float(FixedColumns), float(FixedRows)};
 }
 
 int GridLayout::Columns(int children) const {

@@ -5,7 +5,9 @@
 
 namespace engine {
 
-struct Padding { float Left = 0, Right = 0, Top = 0, Bottom = 0; };
+struct Padding {
+    float Left = 0, Right = 0, Top = 0, Bottom = 0;
+};
 enum class ChildAlignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 
 // Whatever takes part in layouts. Its public fields may be written at any time, so they are compared

@@ -77,11 +77,13 @@ void LayoutPass::SettleTree(Rectangle& rectangle) {
 float LayoutPass::PreferredSize(const Rectangle& rectangle, int axis) {
     const auto& parts = rectangle._parts;
     float size = 0;
-    if (parts.Element && parts.Element->Preferred[axis] >= 0) size = parts.Element->Preferred[axis];
+    if (parts.Element && parts.Element->Preferred[axis] >= 0)
+        size = parts.Element->Preferred[axis];
     else {
         if (parts.Layout) size = parts.Layout->PreferredSize()[axis];
         if (parts.Graphic) {
-            Vector2 wanted = axis == 0 ? parts.Graphic->PreferredSize() : parts.Graphic->PreferredSize(rectangle.Width());
+            Vector2 wanted =
+                axis == 0 ? parts.Graphic->PreferredSize() : parts.Graphic->PreferredSize(rectangle.Width());
             size = std::max(size, wanted[axis]);
         }
     }

@@ -38,7 +38,8 @@ void Call(PointerHandler& handler, Kind kind, const PointerEvent& event) {
     }
 }
 
-template <class F> void ForEachHandler(SceneObject* taker, Kind kind, F call) {
+template <class F>
+void ForEachHandler(SceneObject* taker, Kind kind, F call) {
     // Handlers destroy and add: look anew each time.
     for (size_t i = 0; taker && !taker->IsDestroyed() && i < taker->Components().size(); ++i) {
         Component* component = taker->Components()[i];

@@ -10,12 +10,12 @@ class SceneObject;
 // A press, move or release on the screen. Places are pixels from the lower left.
 struct PointerEvent {
     enum class Kind { Down, Up, Click, BeginDrag, Drag, EndDrag, Scroll };
-    int Pointer = 0;               // below 0 for the mouse
+    int Pointer = 0;  // below 0 for the mouse
     Vector2 Position{0, 0};
     Vector2 PressPosition{0, 0};
-    Vector2 Delta{0, 0};           // since the last event; for Scroll the notches
-    Ref<SceneObject> Pressed;      // the element that the press hit
-    Ref<SceneObject> Hit;          // the element now below the pointer
+    Vector2 Delta{0, 0};       // since the last event; for Scroll the notches
+    Ref<SceneObject> Pressed;  // the element that the press hit
+    Ref<SceneObject> Hit;      // the element now below the pointer
     bool WasDragged = false;
 };
 
@@ -39,8 +39,8 @@ public:
 // What presses, moves and releases the elements: fingers and the mouse.
 class Pointers {
 public:
-    static bool IsOverElement();             // any pointer
-    static bool WasPrimaryReleased();        // in this frame: the mouse or the first finger
+    static bool IsOverElement();       // any pointer
+    static bool WasPrimaryReleased();  // in this frame: the mouse or the first finger
     static SceneObject* ElementAt(Vector2 screenPoint);
 
     static SceneObject* Hovered();           // what a press of the mouse would reach

@@ -140,7 +140,8 @@ Vector2 Rectangle::FromScreen(Vector2 screenPoint) const {
 
 CanvasPicture* Rectangle::Picture() const {
     for (const SceneObject* object = &Node(); object; object = object->Parent())
-        if (object->Rectangle() && object->Rectangle()->_parts.Canvas) return object->Rectangle()->_parts.Canvas->_picture.get();
+        if (object->Rectangle() && object->Rectangle()->_parts.Canvas)
+            return object->Rectangle()->_parts.Canvas->_picture.get();
     return nullptr;
 }
 

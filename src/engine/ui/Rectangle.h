@@ -36,11 +36,11 @@ public:
     float Width() const { return Size().x; }
     float Height() const { return Size().y; }
     Vector2 Size() const;
-    void SetSize(Vector2);  // whatever the anchors are
-    Rect Local() const;     // in the own frame, pivot at zero
+    void SetSize(Vector2);                        // whatever the anchors are
+    Rect Local() const;                           // in the own frame, pivot at zero
     std::array<Vector2, 4> WorldCorners() const;  // bottom left, top left, top right, bottom right
     bool ContainsWorld(Vector2 worldPoint) const;
-    engine::Canvas* Canvas() const;  // the nearest one above
+    engine::Canvas* Canvas() const;                 // the nearest one above
     Vector2 FromScreen(Vector2 screenPoint) const;  // into the own frame
 
     // The object's own. When it has none, one is made at its place, and for all between it and its canvas.
@@ -77,7 +77,7 @@ private:
 
     void Update(bool resized);
     void PlaceAnew(const Rect& parent, bool resized);
-    Rect Parent() const;   // in the parent's own frame; without size where there is none
+    Rect Parent() const;  // in the parent's own frame; without size where there is none
     Rect LocalIn(const Rect& parent) const;
     Vector2 AnchorPoint(const Rect& parent) const;
 

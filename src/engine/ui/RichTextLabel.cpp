@@ -2,9 +2,9 @@
 
 #include "engine/render/Camera.h"
 
-COMPONENT(engine::RichTextLabel, engine::Graphic, Text, SetText, Style, SetStyle, Size, SetSize, IsAutoSize, SetAutoSize,
-          MinSize, SetMinSize, MaxSize, SetMaxSize, Alignment, SetAlignment, IsWrapping, SetWrapping, Overflow,
-          SetOverflow, CharacterSpacing, SetCharacterSpacing, LineSpacing, SetLineSpacing,
+COMPONENT(engine::RichTextLabel, engine::Graphic, Text, SetText, Style, SetStyle, Size, SetSize, IsAutoSize,
+          SetAutoSize, MinSize, SetMinSize, MaxSize, SetMaxSize, Alignment, SetAlignment, IsWrapping, SetWrapping,
+          Overflow, SetOverflow, CharacterSpacing, SetCharacterSpacing, LineSpacing, SetLineSpacing,
           (VisibleCharacters, engine::Ignored), SetVisibleCharacters)
 COMPONENT(engine::Text, engine::RichTextLabel)
 

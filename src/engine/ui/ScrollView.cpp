@@ -78,8 +78,10 @@ Vector2 ScrollView::Gap(Vector2 moved) const {
         float spare = std::max(view.Size[axis] - content.Size[axis], 0.f), pivot = Content->Pivot()[axis];
         float low = content.Min[axis] + moved[axis] - spare * pivot;
         float high = content.Max()[axis] + moved[axis] + spare * (1 - pivot);
-        if (low > view.Min[axis] + Hair) gap[axis] = view.Min[axis] - low;
-        else if (high < view.Max()[axis] - Hair) gap[axis] = view.Max()[axis] - high;
+        if (low > view.Min[axis] + Hair)
+            gap[axis] = view.Min[axis] - low;
+        else if (high < view.Max()[axis] - Hair)
+            gap[axis] = view.Max()[axis] - high;
     }
     return gap;
 }
@@ -162,8 +164,10 @@ void ScrollView::Settle() {
     const float delta = Time::RealDelta();
     if (!Content || delta <= 0) return;
     const Vector2 fingerSpeed = std::exchange(_dragged, {0, 0}) / delta;
-    if (!_dragging) Glide(delta);
-    else if (Inertia) Velocity += (fingerSpeed - Velocity) * std::min(delta / SpeedMemory, 1.f);
+    if (!_dragging)
+        Glide(delta);
+    else if (Inertia)
+        Velocity += (fingerSpeed - Velocity) * std::min(delta / SpeedMemory, 1.f);
     TellListeners();
 }
 

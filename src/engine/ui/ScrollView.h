@@ -11,19 +11,19 @@ class ScrollView : public Component, public PointerHandler {
 public:
     enum class Movement { Free, Elastic, Clamped };
     Ref<Rectangle> Content;
-    Ref<Rectangle> Viewport;       // none: the own rectangle
+    Ref<Rectangle> Viewport;  // none: the own rectangle
     bool Horizontal = true, Vertical = true;
     Movement Moves = Movement::Elastic;
     bool Inertia = true;
-    float KeptSpeed = 0.135f;      // share of the speed kept after a second
+    float KeptSpeed = 0.135f;  // share of the speed kept after a second
     float ElasticTime = 0.1f;
     float WheelStep = 30;
-    Vector2 Velocity{0, 0};        // canvas units per second
+    Vector2 Velocity{0, 0};  // canvas units per second
     Binding OnScroll;
     Notice<Vector2> Scrolled;
 
     bool IsDragging() const { return _dragging; }
-    Vector2 Share() const;         // per axis: 0 shows the left or lower end, 1 the right or upper one
+    Vector2 Share() const;  // per axis: 0 shows the left or lower end, 1 the right or upper one
     void SetShare(Vector2 share);
     void StopMovement() { Velocity = {0, 0}; }
 
@@ -35,11 +35,11 @@ public:
     void OnScrollWheel(const PointerEvent& event) override;
     void OnEnabled() override;
     void OnDisabled() override;
-    virtual void Settle();         // after the tasks, before the late frame
+    virtual void Settle();  // after the tasks, before the late frame
 
 private:
     const Rectangle& View() const;
-    Rect ContentArea() const;      // in the viewport's frame
+    Rect ContentArea() const;  // in the viewport's frame
     Vector2 Gap(Vector2 moved) const;
     void MoveContent(Vector2 position);
     void Glide(float delta);
@@ -48,8 +48,8 @@ private:
     bool _dragging = false;
     int _pointer = 0;
     Vector2 _dragStart{0, 0}, _contentStart{0, 0};
-    Vector2 _lastPosition{0, 0};     // after the last drag event
-    Vector2 _dragged{0, 0};          // in this frame, by the finger alone
+    Vector2 _lastPosition{0, 0};  // after the last drag event
+    Vector2 _dragged{0, 0};       // in this frame, by the finger alone
     Vector2 _toldShare{-1, -1};
 };
 

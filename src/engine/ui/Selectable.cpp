@@ -5,8 +5,8 @@
 ENUMERATION(engine::Selectable::Transition, None, Tint, Sprites)
 RECORD(engine::Selectable::Tints, void, Normal, Highlighted, Pressed, Selected, Disabled, Multiplier, FadeTime)
 RECORD(engine::Selectable::Pictures, void, Highlighted, Pressed, Selected, Disabled)
-COMPONENT(engine::Selectable, engine::Component, Interactable, Look, (TargetGraphic, OptionalReference), Colors, Sprites,
-          (SinkingPart, OptionalReference), SinkDepth)
+COMPONENT(engine::Selectable, engine::Component, Interactable, Look, (TargetGraphic, OptionalReference), Colors,
+          Sprites, (SinkingPart, OptionalReference), SinkDepth)
 
 namespace engine {
 

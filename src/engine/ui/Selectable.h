@@ -14,17 +14,17 @@ public:
     bool Interactable = true;
     bool IsInteractable() const;  // with every group above
     enum class Transition { None, Tint, Sprites } Look = Transition::Tint;
-    Ref<Graphic> TargetGraphic;   // none: the one on this object
+    Ref<Graphic> TargetGraphic;  // none: the one on this object
     struct Tints {
         Color Normal = White, Highlighted = White, Pressed{0.78f, 0.78f, 0.78f, 1}, Selected = White,
               Disabled{0.78f, 0.78f, 0.78f, 0.5f};
         float Multiplier = 1;
-        float FadeTime = 0.1f;    // seconds
+        float FadeTime = 0.1f;  // seconds
     } Colors;
-    struct Pictures {             // none: the picture of the normal state
+    struct Pictures {  // none: the picture of the normal state
         std::shared_ptr<Sprite> Highlighted, Pressed, Selected, Disabled;
     } Sprites;
-    Ref<Rectangle> SinkingPart;   // goes down with a press, such as the label on a thick button
+    Ref<Rectangle> SinkingPart;  // goes down with a press, such as the label on a thick button
     float SinkDepth = 4;
 
     ControlState State() const;

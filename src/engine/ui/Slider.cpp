@@ -76,7 +76,8 @@ void Slider::OnPointerDown(const PointerEvent& event) {
     _grip = {0, 0};
     if (HandleRect && event.Hit && event.Hit->IsBelow(&HandleRect->Node()))
         _grip = HandleRect->FromScreen(event.Position) - HandleRect->Local().Center();
-    else MoveTo(event.Position);
+    else
+        MoveTo(event.Position);
 }
 
 void Slider::OnDrag(const PointerEvent& event) {

@@ -9,13 +9,13 @@ class Slider : public Selectable {
 public:
     enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
     float Value() const { return _value; }
-    void SetValue(float value);    // clamped; a change runs the listeners at once, also from code
-    float Share() const;           // 0 to 1
+    void SetValue(float value);  // clamped; a change runs the listeners at once, also from code
+    float Share() const;         // 0 to 1
     float MinValue = 0, MaxValue = 1;
     bool WholeNumbers = false;
     Direction Along = Direction::LeftToRight;
-    Ref<Rectangle> FillRect;       // reaches from the low end of its parent to the value
-    Ref<Rectangle> HandleRect;     // stands at the value, in its parent
+    Ref<Rectangle> FillRect;    // reaches from the low end of its parent to the value
+    Ref<Rectangle> HandleRect;  // stands at the value, in its parent
     Binding OnChanged;
     Notice<float> Changed;
 

@@ -8,12 +8,12 @@ namespace engine {
 class Toggle : public Selectable {
 public:
     bool IsChecked() const { return _isChecked; }
-    void SetChecked(bool checked);         // a change runs the listeners at once, also from code
+    void SetChecked(bool checked);  // a change runs the listeners at once, also from code
     void SetCheckedSilently(bool checked);
-    Ref<Graphic> CheckMark;                // shown while checked
+    Ref<Graphic> CheckMark;  // shown while checked
     Binding OnChanged;
     Notice<bool> Changed;
-    Binding OnClick;                       // the click alone, after the change
+    Binding OnClick;  // the click alone, after the change
     Notice<> Clicked;
 
     bool Handles(PointerEvent::Kind kind) const override;

@@ -33,8 +33,10 @@ void CollisionHelper::TryBounceVazi(Vazi& ball, const Contact& contact, Vector2 
 
 void CollisionHelper::TryBounceVazi(Vazi& ball, const Collider& collider, Vector2 normal, float bounceSpeed) {
     LunsaRagdoll* ragdoll = ball.LastRagdoll;
-    if (ragdoll && ragdoll->Node().Layer() == collider.Node().Layer()) TryBounceRagdoll(*ragdoll, normal, bounceSpeed);
-    else TryBounceVazi(ball, normal, bounceSpeed);
+    if (ragdoll && ragdoll->Node().Layer() == collider.Node().Layer())
+        TryBounceRagdoll(*ragdoll, normal, bounceSpeed);
+    else
+        TryBounceVazi(ball, normal, bounceSpeed);
 }
 
 void CollisionHelper::TryBounceRagdoll(LunsaRagdoll& ragdoll, Vector2 normal, float bounceSpeed) {
@@ -45,7 +47,8 @@ Vector2 CollisionHelper::GetVelocity(Vector2 velocity, Vector2 normal, float bou
     float along = std::abs(glm::dot(normal, Normalized(velocity)));
     Vector2 thrown = velocity * (1 - along) + normal * bounceSpeed;
     for (int axis = 0; axis < 2; ++axis)
-        thrown[axis] = thrown[axis] < 0 ? std::min(thrown[axis], velocity[axis]) : std::max(thrown[axis], velocity[axis]);
+        thrown[axis] =
+            thrown[axis] < 0 ? std::min(thrown[axis], velocity[axis]) : std::max(thrown[axis], velocity[axis]);
     return thrown;
 }
 
@@ -54,9 +57,10 @@ Vector2 CollisionHelper::Jitter(Vector2 direction) {
     return Normalized(direction + Vector2(x, y));
 }
 
-void CollisionHelper::Hurt(Vazi& ball, float share, ChangeTypes damageType, LevelObjectType objectType, Vector2 position) {
-    ball.ActivateEffect(std::make_shared<ChangeLifetimeEffect>(&ball, -share, 0.f, EffectType::ChangeLifetime, damageType,
-                                                               objectType, position));
+void CollisionHelper::Hurt(Vazi& ball, float share, ChangeTypes damageType, LevelObjectType objectType,
+                           Vector2 position) {
+    ball.ActivateEffect(std::make_shared<ChangeLifetimeEffect>(&ball, -share, 0.f, EffectType::ChangeLifetime,
+                                                               damageType, objectType, position));
 }
 
 Vector2 CollisionHelper::WayToOther(const Contact& contact) {

@@ -8,8 +8,9 @@ RECORD(Hurtable, void, LifetimeToRemove, BounceSpeed, DamageType)
 void Hurtable::OnContactBegan(const Contact& contact, LevelObjectType objectType, bool affectLayer) const {
     if (!affectLayer) return;
     Vazi* ball = BounceSpeed == 0
-        ? VaziExtensions::FindVazi(contact, true)
-        : CollisionHelper::TryBounceVazi(contact, CollisionHelper::Jitter(CollisionHelper::WayToOther(contact)), BounceSpeed);
+                     ? VaziExtensions::FindVazi(contact, true)
+                     : CollisionHelper::TryBounceVazi(
+                           contact, CollisionHelper::Jitter(CollisionHelper::WayToOther(contact)), BounceSpeed);
     if (ball && LifetimeToRemove != 0)
         CollisionHelper::Hurt(*ball, LifetimeToRemove, DamageType, objectType, CollisionHelper::Place(contact));
 }

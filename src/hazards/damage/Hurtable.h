@@ -11,6 +11,6 @@ struct Hurtable {
 
     void OnContactBegan(const engine::Contact& contact, LevelObjectType objectType, bool affectLayer) const;
     // Pushes away from `otherColliderPosition`.
-    void OnTriggerEntered(engine::Collider& collider, engine::Vector2 otherColliderPosition,
-                          LevelObjectType objectType, bool affectLayer) const;
+    void OnTriggerEntered(engine::Collider& collider, engine::Vector2 otherColliderPosition, LevelObjectType objectType,
+                          bool affectLayer) const;
 };

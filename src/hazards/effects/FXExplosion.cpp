@@ -22,7 +22,8 @@ void FXExplosion::Terminate() {
 
 void FXExplosion::OnTriggerEntered(engine::Collider& other) {
     auto* circle = dynamic_cast<CircleCollider*>(&other);
-    if (!circle || !AffectsLayers.Contains(circle->Node().Layer()) || float(Sprite->CurrentIndex()) >= StopCollisionAtFrame)
+    if (!circle || !AffectsLayers.Contains(circle->Node().Layer()) ||
+        float(Sprite->CurrentIndex()) >= StopCollisionAtFrame)
         return;
     Vazi* ball = VaziExtensions::FindVazi(*circle, true);
     if (!ball || ball->HasEffect(EffectType::SweatNova)) return;

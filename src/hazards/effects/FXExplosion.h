@@ -9,10 +9,10 @@ public:
     float ImpulseDistanceFactor = 500'000;  // divided by the squared distance gives the push
     float VaziMaxImpulse = 400, VaziMinImpulse = 100;
     Ref<CircleCollider> ImpactCollider;
-    float LifetimeDepletion = 0.33f;        // share of the full bar
-    float StopCollisionAtFrame = 3;         // of the flipbook
+    float LifetimeDepletion = 0.33f;  // share of the full bar
+    float StopCollisionAtFrame = 3;   // of the flipbook
     Ref<::SpriteAnimation> Sprite;
-    bool GuaranteeHurt = false;             // for this use, whatever the distance
+    bool GuaranteeHurt = false;  // for this use, whatever the distance
 
     void Initialize() override;
     void Terminate() override;

@@ -4,8 +4,8 @@
 // A picked-up chest: shows itself and fades.
 class FXLootboxTaken : public FXBase {
 public:
-    float AnimationTime = 0.5f;   // seconds before it fades
-    float AlphaReduceSpeed = 1;   // per second
+    float AnimationTime = 0.5f;  // seconds before it fades
+    float AlphaReduceSpeed = 1;  // per second
 
     void Initialize() override;
     void OnFrame() override;

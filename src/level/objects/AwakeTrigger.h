@@ -8,7 +8,7 @@ public:
     Ref<BoxCollider> Trigger;
     Ref<LineRenderer> ColliderOutlineRenderer;  // while a pattern is edited
 
-    Ref<OnCollision> Collision;                 // the relay on the trigger's object
+    Ref<OnCollision> Collision;  // the relay on the trigger's object
 
     void AddTarget(ICollisionTarget* target) { Collision->AddTarget(target); }
 

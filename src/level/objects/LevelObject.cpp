@@ -20,8 +20,10 @@ const std::string TrackId = "TrackID", TrackSpeed = "TrackSpeed", Phase = "Track
                   Rotator = "ObjectRotator";
 
 void SaveLink(AdditionalData& data, const std::string& key, const LevelObject* linked) {
-    if (linked && linked->PatternObjectData) data.Set(key, linked->PatternObjectData->GUID);
-    else data.Remove(key);
+    if (linked && linked->PatternObjectData)
+        data.Set(key, linked->PatternObjectData->GUID);
+    else
+        data.Remove(key);
 }
 }  // namespace
 
@@ -144,8 +146,10 @@ void LevelObject::Save() {
         data.Remove(TrackSpeed);
         data.Remove(Phase);
     }
-    if (auto* rotator = Node().GetInChildren<ObjectRotator>(Inactive::Include)) data.Set(Rotator, Json::Serialize(rotator->Save()));
-    else data.Remove(Rotator);
+    if (auto* rotator = Node().GetInChildren<ObjectRotator>(Inactive::Include))
+        data.Set(Rotator, Json::Serialize(rotator->Save()));
+    else
+        data.Remove(Rotator);
 }
 
 void LevelObject::Swizzle(const OrderedMap<std::string, std::string>& guids, const std::string& key) {

@@ -24,8 +24,8 @@ public:
     Ref<BoxCollider> PlacementCollider;  // shows the editor its place; sits on a child of its own
     LayerMask AffectsLayers{0};
     bool CanFlipX = true;
-    float TrackMovementSpeed = 100;      // also in the record, as the next one
-    float TrackPhase = 0;                // start on the track, as a share of its length
+    float TrackMovementSpeed = 100;  // also in the record, as the next one
+    float TrackPhase = 0;            // start on the track, as a share of its length
 
     // ---- set by the pattern ----
     std::shared_ptr<::PatternObjectData> PatternObjectData;  // none for pooled objects
@@ -36,8 +36,8 @@ public:
     bool IsActivated = false;
 
     // ---- the way into a level ----
-    void Initialize() override;          // from a pool: all at once, never linked
-    void Initialize(bool inPlayMode);    // all at once
+    void Initialize() override;        // from a pool: all at once, never linked
+    void Initialize(bool inPlayMode);  // all at once
     Steps<> InitializeRoutine(bool inPlayMode);
     virtual void InitializeSync(bool inPlayMode);
     // What needs more than one frame. An override passes its base's steps on.
@@ -49,7 +49,7 @@ public:
     // Callers test IsActivated first: a second call deactivates.
     void Activate();
     virtual void OnActivated() {}
-    void ToggleWalk(bool inPlayMode);    // along its track, if that is activated
+    void ToggleWalk(bool inPlayMode);  // along its track, if that is activated
     void SetTrigger();
 
     // ---- back into the record ----
@@ -64,7 +64,7 @@ public:
     bool IsAffectingLayer(int layer) const { return AffectsLayers.Contains(layer); }
     Collider* FinalPlacementCollider() const { return _finalPlacementCollider; }
     LevelObject* GetLinkedObject(const std::vector<LevelObject*>& objects, const std::string& key) const;
-    GameResult* GameResults() const;     // of the present run, or none
+    GameResult* GameResults() const;  // of the present run, or none
     // The body of an object, or the one that stands behind it.
     static Rigidbody* FindRigidbody(const SceneObject& source);
 

@@ -42,5 +42,7 @@ void ObjectRotator::FollowWalker() {
     _useTime = !walker;
     if (!walker || walker->CanContinue) return;
     walker->CanContinue = [self = Ref(this)] { return !self || self->CanContinue(); };
-    walker->ChangingNode = [self = Ref(this)] { if (self) self->ChangingNode(); };
+    walker->ChangingNode = [self = Ref(this)] {
+        if (self) self->ChangingNode();
+    };
 }

@@ -30,6 +30,8 @@ void RotationScript::Turn() {
     float angle = std::min(Speed * Time::Delta(), _degreesLeft);
     _degreesLeft -= Speed * Time::Delta();
     if (RotationDegreeBeforeWait < 0) angle = -angle;
-    if (AnchorPoint) ObjectToRotate->TurnAround(AnchorPoint->Position(), angle);
-    else ObjectToRotate->Turn(angle);
+    if (AnchorPoint)
+        ObjectToRotate->TurnAround(AnchorPoint->Position(), angle);
+    else
+        ObjectToRotate->Turn(angle);
 }

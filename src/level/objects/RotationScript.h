@@ -5,7 +5,7 @@
 // Turns an object by an angle, rests, and turns it again.
 class RotationScript : public Component {
 public:
-    Ref<SceneObject> ObjectToRotate;     // none: its own
+    Ref<SceneObject> ObjectToRotate;  // none: its own
     bool CanRotate = true;
     float Speed = 90;                    // degrees per second
     float RotationDegreeBeforeWait = 0;  // of one turn; above 0 counter-clockwise

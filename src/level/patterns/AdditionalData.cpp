@@ -10,8 +10,10 @@ std::string Mark(const ValueType& type) {
 
 JsonTree Marked(const ValueType& type, const void* value) {
     JsonTree tree = Json::ToTree(type, value), marked{{"$type", Mark(type)}};
-    if (tree.is_object()) marked.update(tree);
-    else marked["$values"] = std::move(tree);
+    if (tree.is_object())
+        marked.update(tree);
+    else
+        marked["$values"] = std::move(tree);
     return marked;
 }
 }  // namespace

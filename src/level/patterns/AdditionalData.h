@@ -10,10 +10,12 @@
 class AdditionalData : public ValueMap {
 public:
     // The record or list under this key; none when there is none, or one of another type.
-    template <class T> std::shared_ptr<T> Shared(const std::string& key) {
+    template <class T>
+    std::shared_ptr<T> Shared(const std::string& key) {
         return std::static_pointer_cast<T>(Shared(key, TypeOf<T>()));
     }
-    template <class T> void Share(const std::string& key, std::shared_ptr<T> record) {
+    template <class T>
+    void Share(const std::string& key, std::shared_ptr<T> record) {
         Set(key, nullptr);
         _shared[key] = {std::move(record), &TypeOf<T>()};
     }
@@ -31,7 +33,8 @@ private:
     std::map<std::string, Record> _shared;  // their entries among the values are empty
 };
 
-template <> struct engine::JsonForm<AdditionalData> {
+template <>
+struct engine::JsonForm<AdditionalData> {
     static constexpr bool Exists = true;
     static void Write(const AdditionalData&, JsonTree&);
     static void Read(const JsonTree&, AdditionalData&);

@@ -13,7 +13,8 @@ RECORD(PatternData, void, Id, Name, FileName, UseOnce, IsCheckpoint, Length, The
        SupportedDifficultyPerTheme, Objects, Created)
 
 namespace {
-template <class P> PatternData::Records Select(const PatternData::Records& objects, P isMeant) {
+template <class P>
+PatternData::Records Select(const PatternData::Records& objects, P isMeant) {
     PatternData::Records selected;
     for (const auto& object : objects)
         if (object && isMeant(*object)) selected.push_back(object);
@@ -22,7 +23,8 @@ template <class P> PatternData::Records Select(const PatternData::Records& objec
 }  // namespace
 
 PatternData::PatternData()
-    : Id(NewGuid()), ThemeWeights(size_t(EnumInfo<ThemeManager::ThemeType>::Count()), 1),
+    : Id(NewGuid()),
+      ThemeWeights(size_t(EnumInfo<ThemeManager::ThemeType>::Count()), 1),
       SupportedDifficultyPerTheme(ThemeWeights.size(), PatternDifficulty(-1)) {}
 
 std::shared_ptr<PatternData> PatternData::Clone(const PatternData& dataToClone) {
@@ -58,7 +60,9 @@ PatternObjectData* PatternData::GetEntryConnection() const {
 }
 
 const PatternData::Records& PatternData::GetExitConnections() const {
-    if (!_exits) _exits = Select(Objects, [](const PatternObjectData& object) { return object.TemplateId == "Other_ConnectionExit"; });
+    if (!_exits)
+        _exits = Select(Objects,
+                        [](const PatternObjectData& object) { return object.TemplateId == "Other_ConnectionExit"; });
     return *_exits;
 }
 

@@ -8,8 +8,22 @@
 struct PatternData {
     enum class PatternDifficulty : int32_t { Intro = 1, Easy = 2, Medium = 4, Hard = 8, Expert = 16 };
     enum class PatternTagFilter {
-        Short, Medium, Long, Boulders, Sticky, Flying, FallingSpikes, Bumpers, Trampolines, BBQ,
-        ProjectileStraight, ProjectileWide, DamagingSurface, WindZone, SlowCloud, Water,
+        Short,
+        Medium,
+        Long,
+        Boulders,
+        Sticky,
+        Flying,
+        FallingSpikes,
+        Bumpers,
+        Trampolines,
+        BBQ,
+        ProjectileStraight,
+        ProjectileWide,
+        DamagingSurface,
+        WindZone,
+        SlowCloud,
+        Water,
     };
     using Records = std::vector<std::shared_ptr<PatternObjectData>>;
 
@@ -17,7 +31,7 @@ struct PatternData {
     std::string Name, FileName;  // see SetName
     bool UseOnce = false;        // in a run
     bool IsCheckpoint = false;
-    float Length = 0;            // from entry to exit
+    float Length = 0;  // from entry to exit
     // By theme, which may lie beyond their ends.
     std::vector<int> ThemeWeights;  // 0: not in this theme
     std::vector<PatternTagFilter> Tags;

@@ -9,17 +9,19 @@ RECORD(PatternListData, void, ClientVersion, PatternsPath, PatternAssetDatas)
 namespace {
 const bool isRegistered = [] {
     Resources::Register(typeid(PatternListData), {"", {".json"}, [](const std::string&, std::string_view path) {
-        auto list = std::make_shared<PatternListData>();
-        Json::Populate(*list, Resources::ReadFile(std::string(path) + ".json"));
-        return list;
-    }});
+                                                      auto list = std::make_shared<PatternListData>();
+                                                      Json::Populate(*list,
+                                                                     Resources::ReadFile(std::string(path) + ".json"));
+                                                      return list;
+                                                  }});
     return true;
 }();
 }  // namespace
 
 void PatternListData::PopulatePatternList() {
     PatternAssetDatas.clear();
-    for (const std::string& path : Resources::List(typeid(TextAsset), PatternsPath)) PatternAssetDatas.push_back({{}, path});
+    for (const std::string& path : Resources::List(typeid(TextAsset), PatternsPath))
+        PatternAssetDatas.push_back({{}, path});
     UpdatePatternThemes();
 }
 
@@ -31,6 +33,7 @@ void PatternListData::UpdatePatternThemes() {
 std::vector<ThemeManager::ThemeType> PatternListData::GetThemes(const PatternData& pattern) {
     std::vector<ThemeManager::ThemeType> themes;
     for (ThemeManager::ThemeType theme : EnumInfo<ThemeManager::ThemeType>::Values())
-        if (size_t(theme) < pattern.ThemeWeights.size() && pattern.ThemeWeights[size_t(theme)] > 0) themes.push_back(theme);
+        if (size_t(theme) < pattern.ThemeWeights.size() && pattern.ThemeWeights[size_t(theme)] > 0)
+            themes.push_back(theme);
     return themes;
 }

@@ -5,7 +5,7 @@
 // One file of a set, with the themes that use it: the loader need not open it to choose.
 struct PatternAssetData {
     std::vector<ThemeManager::ThemeType> Themes;  // none: common to all
-    std::string Asset;  // path of the text
+    std::string Asset;                            // path of the text
 };
 
 // A set of patterns. Resources load it by its path.

@@ -12,17 +12,33 @@ std::string NewGuid();  // 32 lower-case hexadecimal digits
 struct PatternObjectData {
     // Difficulties in the low eight bits, themes above them.
     enum class Tags : int32_t {
-        Intro = 1, Easy = 2, Medium = 4, Hard = 8, Expert = 16, PH_Diff1 = 32, PH_Diff2 = 64, PH_Diff3 = 128,
-        NightMountain = 256, Vape = 512, Halloween = 1024, Gold = 2048, Christmas = 4096, Beach = 8192,
-        CringeCavern = 16384, CandyWonderland = 32768, Zoo = 65536, Moltrane = 131072, Tutorial = 262144,
+        Intro = 1,
+        Easy = 2,
+        Medium = 4,
+        Hard = 8,
+        Expert = 16,
+        PH_Diff1 = 32,
+        PH_Diff2 = 64,
+        PH_Diff3 = 128,
+        NightMountain = 256,
+        Vape = 512,
+        Halloween = 1024,
+        Gold = 2048,
+        Christmas = 4096,
+        Beach = 8192,
+        CringeCavern = 16384,
+        CandyWonderland = 32768,
+        Zoo = 65536,
+        Moltrane = 131072,
+        Tutorial = 262144,
     };
     static constexpr int FirstThemeBit = 8;
 
-    int Tag = -1;        // where it is placed; every difficulty and theme at first
+    int Tag = -1;  // where it is placed; every difficulty and theme at first
     std::string TemplateId;
-    std::string GUID;    // within the pattern; objects are linked by it
+    std::string GUID;  // within the pattern; objects are linked by it
     int X = 0, Y = 0, Z = 0;
-    float Angle = 0;     // degrees
+    float Angle = 0;  // degrees
     float ScaleX = 1, ScaleY = 1;
     bool FlipX = false;
     ::AdditionalData AdditionalData;

@@ -5,6 +5,16 @@
 class ThemeManager : public Singleton<ThemeManager> {
 public:
     enum class ThemeType {
-        NightMountain, Vape, Halloween, Gold, Christmas, Beach, CringeCavern, CandyWonderland, Zoo, Moltrane, Tutorial,
+        NightMountain,
+        Vape,
+        Halloween,
+        Gold,
+        Christmas,
+        Beach,
+        CringeCavern,
+        CandyWonderland,
+        Zoo,
+        Moltrane,
+        Tutorial,
     };
 };

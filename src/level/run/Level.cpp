@@ -4,7 +4,8 @@
 #include "simulation/ball/Vazi.h"
 #include "simulation/rider/LunsaRagdoll.h"
 
-RECORD(LevelPatternDifficultySpawnChance::DistanceSpawnChances, void, Distance, WeightStart, WeightOnUse, WeightIncrease)
+RECORD(LevelPatternDifficultySpawnChance::DistanceSpawnChances, void, Distance, WeightStart, WeightOnUse,
+       WeightIncrease)
 RECORD(LevelPatternDifficultySpawnChance, void, Difficulty, SpawnChancePerDistance)
 RECORD(CheckpointData, void, StartingDistanceAfterLast, DistanceProgressionAfterLast)
 RECORD(LevelData, Data::Level::LevelData, PatternsSeed, Theme, PatternSpawnChance, Mode, StartingPatterns, EndPattern,

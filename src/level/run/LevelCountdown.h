@@ -14,7 +14,7 @@ public:
     Ref<::Vazi> Vazi;
 
     void StartGame();
-    void Update();                // once per frame, in real time
+    void Update();  // once per frame, in real time
 
     bool IsRunning() const { return _countdown > 0; }
     float TimeLeft() const { return _countdown; }
@@ -27,5 +27,5 @@ private:
 
     bool _wasGamePaused = false;
     bool _isNormalCountdown = false;
-    float _countdown = 0;         // goes on below 0
+    float _countdown = 0;  // goes on below 0
 };

@@ -10,11 +10,11 @@ public:
     enum class EndGameReason { Quit, Restart, Other };
 
     PlayModes PlayMode = PlayModes::Normal;
-    std::shared_ptr<Data::Event::EventData> CurrentEventData;         // of event runs
-    std::shared_ptr<Data::Challenge::Entry> CurrentChallengeData;     // of challenge runs
-    std::shared_ptr<LeaderboardEntry> ReplayInfo;                     // whose run is replayed
+    std::shared_ptr<Data::Event::EventData> CurrentEventData;      // of event runs
+    std::shared_ptr<Data::Challenge::Entry> CurrentChallengeData;  // of challenge runs
+    std::shared_ptr<LeaderboardEntry> ReplayInfo;                  // whose run is replayed
 
-    Notice<> OnStartLevel;            // a level is loaded
+    Notice<> OnStartLevel;  // a level is loaded
 
     void EndGame(EndGameReason reason) {}
 

@@ -10,7 +10,8 @@ namespace Rules {
 
 // One sentence for each thing that does not hold.
 struct FaultList : std::vector<std::string> {
-    template <class... Values> void Unless(bool holds, fmt::format_string<Values...> fault, Values&&... values) {
+    template <class... Values>
+    void Unless(bool holds, fmt::format_string<Values...> fault, Values&&... values) {
         if (!holds) push_back(fmt::format(fault, std::forward<Values>(values)...));
     }
 };

@@ -9,7 +9,8 @@ using Config = Data::GameConfiguration::EquipmentConfig;
 
 namespace {
 
-template <class T, class Index> T At(const std::vector<T>& list, Index index, T otherwise = {}) {
+template <class T, class Index>
+T At(const std::vector<T>& list, Index index, T otherwise = {}) {
     return size_t(index) < list.size() ? list[size_t(index)] : otherwise;
 }
 
@@ -75,7 +76,9 @@ std::vector<float> TuningValues(const Config& config, std::vector<float> base, s
 void ApplyMutators(const Config& config, const std::vector<float>& base, const std::vector<Mutators>& mutators,
                    std::vector<float>& values) {
     using enum Stats;
-    auto isOn = [&](Mutators mutator) { return std::find(mutators.begin(), mutators.end(), mutator) != mutators.end(); };
+    auto isOn = [&](Mutators mutator) {
+        return std::find(mutators.begin(), mutators.end(), mutator) != mutators.end();
+    };
     auto set = [&](std::initializer_list<Stats> stats, auto valueOf) {
         for (Stats stat : stats)
             if (size_t(stat) < values.size()) values[size_t(stat)] = valueOf(stat);
@@ -89,7 +92,8 @@ void ApplyMutators(const Config& config, const std::vector<float>& base, const s
     if (isOn(Mutators::PassGo)) set({CheckpointLifetimeBonusFactor}, [](Stats) { return 1.f; });
     if (isOn(Mutators::InstaDeath)) {
         set({ResistDamage}, [](Stats) { return 0.f; });
-        set({ExplosionDamageFactor, FireDamageFactor, SpikeDamageFactor, ToxicDamageFactor}, [](Stats) { return 100.f; });
+        set({ExplosionDamageFactor, FireDamageFactor, SpikeDamageFactor, ToxicDamageFactor},
+            [](Stats) { return 100.f; });
     }
 }
 

@@ -20,7 +20,8 @@ inline Data::Equipment::StatCategory CategoryOfItem(int id) {
 // How far up its range an item of this kind is; progress goes from 0 at level 1 to 1 at the last.
 float BaseModifier(const Data::GameConfiguration::EquipmentConfig& config, Data::Equipment::Tier tier,
                    Data::Equipment::RarityType rarity, float progress);
-float ItemModifier(const Data::GameConfiguration::EquipmentConfig& config, const Data::EquipmentConfigData& item, float level);
+float ItemModifier(const Data::GameConfiguration::EquipmentConfig& config, const Data::EquipmentConfigData& item,
+                   float level);
 float StatValue(const Data::GameConfiguration::EquipmentConfig& config, Stats stat, float modifier);
 // What the item adds to each of its stats, in their order.
 Data::OrderedMap<Stats, float> ItemStats(const Data::GameConfiguration::EquipmentConfig& config,
@@ -28,7 +29,8 @@ Data::OrderedMap<Stats, float> ItemStats(const Data::GameConfiguration::Equipmen
 
 // ---- upgrades ----
 int UpgradeCopies(float level);
-int UpgradeRuvizaz(const Data::GameConfiguration::EquipmentConfig& config, Data::Equipment::RarityType rarity, float level);
+int UpgradeRuvizaz(const Data::GameConfiguration::EquipmentConfig& config, Data::Equipment::RarityType rarity,
+                   float level);
 int MaxLevel(const Data::GameConfiguration::EquipmentConfig& config, Data::Equipment::RarityType rarity);
 int TierUnlockLevel(const Data::GameConfiguration::EquipmentConfig& config, Data::Equipment::Tier tier);
 

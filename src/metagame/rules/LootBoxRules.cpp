@@ -28,7 +28,8 @@ int OpenPrice(const Config& config, const Data::LootBox::LootBoxData& box, int64
 }
 
 float MissionDistance(const Config& config, const Data::LootBox::LootBoxMissionData& mission) {
-    float reduction = std::min(config.FailDistanceReduction * float(mission.MissionFailCount), config.FailDistanceMaxReduction);
+    float reduction =
+        std::min(config.FailDistanceReduction * float(mission.MissionFailCount), config.FailDistanceMaxReduction);
     return (1 - reduction) * mission.Distance;
 }
 

@@ -12,7 +12,8 @@ int UnlockTimeRemaining(const Data::GameConfiguration::LootBoxConfig& config, co
 int OpenPrice(const Data::GameConfiguration::LootBoxConfig& config, const Data::LootBox::LootBoxData& box, int64_t now);
 
 // A chest comes nearer with each run that missed it.
-float MissionDistance(const Data::GameConfiguration::LootBoxConfig& config, const Data::LootBox::LootBoxMissionData& mission);
+float MissionDistance(const Data::GameConfiguration::LootBoxConfig& config,
+                      const Data::LootBox::LootBoxMissionData& mission);
 
 Data::LootBoxRarity FanChestRarity(const Data::GameConfiguration::LootBoxConfig& config, int playerLevel);
 

@@ -4,7 +4,8 @@
 
 namespace Rules {
 
-int SkinPrice(const Data::GameConfiguration::SkinsConfig& config, Data::SkinRarity rarity, int copiesOwned, bool isOffered) {
+int SkinPrice(const Data::GameConfiguration::SkinsConfig& config, Data::SkinRarity rarity, int copiesOwned,
+              bool isOffered) {
     const auto* unlock = config.UnlockDataPerRarity.Find(int(rarity));
     int missing = unlock ? std::max(unlock->CopiesNeeded - copiesOwned, 0) : 0;
     if (missing == 0) return 0;

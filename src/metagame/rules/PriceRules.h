@@ -10,7 +10,8 @@ constexpr bool IsBallSkin(int id) { return id < FirstRiderSkin; }
 constexpr int RiderSkinFor(int ballSkin) { return ballSkin + 1000; }
 
 // Rez for the copies still missing; half of it while the shop offers the skin, unless only the shop has it.
-int SkinPrice(const Data::GameConfiguration::SkinsConfig& config, Data::SkinRarity rarity, int copiesOwned, bool isOffered);
+int SkinPrice(const Data::GameConfiguration::SkinsConfig& config, Data::SkinRarity rarity, int copiesOwned,
+              bool isOffered);
 
 constexpr int FirstRezPackFactor = 2;  // each pack gives so much more the first time
 

@@ -28,9 +28,12 @@ void AnimationAbstract::Stop() {
 
 void AnimationAbstract::OnFrame() {
     if (!_isPlaying) return;
-    if (_delayTimer < Delay()) _delayTimer += DeltaTime();
-    else if (_loopDelayTimer > 0) _loopDelayTimer -= DeltaTime();
-    else _runningTimer += DeltaTime();
+    if (_delayTimer < Delay())
+        _delayTimer += DeltaTime();
+    else if (_loopDelayTimer > 0)
+        _loopDelayTimer -= DeltaTime();
+    else
+        _runningTimer += DeltaTime();
     if (_runningTimer <= CurrentDuration()) return UpdateAnimation();
 
     _runningTimer = CurrentDuration();
@@ -58,7 +61,9 @@ float AnimationAbstract::Alpha(AlphaTargetTypes type) {
         case AlphaTargetTypes::CanvasGroup:
             if (auto* group = GetTarget<CanvasGroup>()) return group->Alpha;
             return 1;
-        case AlphaTargetTypes::Image: case AlphaTargetTypes::Text: case AlphaTargetTypes::RichTextLabelUI:
+        case AlphaTargetTypes::Image:
+        case AlphaTargetTypes::Text:
+        case AlphaTargetTypes::RichTextLabelUI:
             if (auto* graphic = GetTarget<Graphic>()) return graphic->Alpha();
             return 1;
         default:
@@ -72,7 +77,9 @@ void AnimationAbstract::SetAlpha(AlphaTargetTypes type, float alpha) {
         case AlphaTargetTypes::CanvasGroup:
             if (auto* group = GetTarget<CanvasGroup>()) group->Alpha = alpha;
             break;
-        case AlphaTargetTypes::Image: case AlphaTargetTypes::Text: case AlphaTargetTypes::RichTextLabelUI:
+        case AlphaTargetTypes::Image:
+        case AlphaTargetTypes::Text:
+        case AlphaTargetTypes::RichTextLabelUI:
             if (auto* graphic = GetTarget<Graphic>()) graphic->SetAlpha(alpha);
             break;
         default:

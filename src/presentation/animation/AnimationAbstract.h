@@ -10,15 +10,31 @@ enum class TimeTypes {
 class AnimationAbstract : public AnimationUnit {
 public:
     // What is animated on the target. Each class that can choose has a TargetType of one of these.
-    enum class AlphaTargetTypes { CanvasGroup, Image, SpriteRenderer, Text, TextMesh, RichTextLabelUI, RichTextLabelWorld };
-    enum class ColorTargetTypes { Image, SpriteRenderer, MeshRenderer, Text, TextMesh, RichTextLabelUI, RichTextLabelWorld };
+    enum class AlphaTargetTypes {
+        CanvasGroup,
+        Image,
+        SpriteRenderer,
+        Text,
+        TextMesh,
+        RichTextLabelUI,
+        RichTextLabelWorld
+    };
+    enum class ColorTargetTypes {
+        Image,
+        SpriteRenderer,
+        MeshRenderer,
+        Text,
+        TextMesh,
+        RichTextLabelUI,
+        RichTextLabelWorld
+    };
     enum class TextureTargetTypes { Image, SpriteRenderer, MeshRenderer };
     enum class TextTargetTypes { Text, TextMesh, RichTextLabelUI, RichTextLabelWorld };
 
     bool UseCustomTarget = false;
     Ref<SceneObject> CustomTarget;  // instead of the own object
     TimeTypes TimeChannel = TimeTypes::Unscaled;
-    bool HasInitiated = false;      // the target's rest state is known, since the first Play
+    bool HasInitiated = false;  // the target's rest state is known, since the first Play
 
     virtual float CurrentDuration() const { return 0; }
     virtual float Delay() const { return 0; }
@@ -34,8 +50,8 @@ public:
     void OnFrame() override;
 
 protected:
-    virtual void Init() {}             // before the first run: remember how the target looks at rest
-    virtual void OnBegin() {}          // before each run that Play starts
+    virtual void Init() {}     // before the first run: remember how the target looks at rest
+    virtual void OnBegin() {}  // before each run that Play starts
     virtual void OnEnd() {}
     virtual void OnLoop() {}
     virtual void UpdateAnimation() = 0;  // once in each frame of a run, its delays included
@@ -45,7 +61,8 @@ protected:
     double GameTime() const { return TimeChannel == TimeTypes::Scaled ? Time::Now() : Time::RealNow(); }
 
     // The target's component, looked up once. When there is none, it is logged and the animation shows nothing.
-    template <class T> T* GetTarget() {
+    template <class T>
+    T* GetTarget() {
         if (!_cachedTargetSet) CacheTarget(TargetObject().Get<T>(), ClassOf<T>());
         return dynamic_cast<T*>(_cachedTarget.Get());
     }

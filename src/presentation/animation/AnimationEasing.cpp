@@ -1,10 +1,10 @@
 #include "presentation/animation/AnimationEasing.h"
 
 ENUMERATION(EaseType, linear, easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutCubic, easeInOutCubic,
-            easeInQuart, easeOutQuart, easeInOutQuart, easeInQuint, easeOutQuint, easeInOutQuint, easeInSine, easeOutSine,
-            easeInOutSine, easeInExpo, easeOutExpo, easeInOutExpo, easeInCirc, easeOutCirc, easeInOutCirc, easeInBounce,
-            easeOutBounce, easeInOutBounce, easeInBack, easeOutBack, easeInOutBack, easeInElastic, easeOutElastic,
-            easeInOutElastic, spring, customAnimationCurve)
+            easeInQuart, easeOutQuart, easeInOutQuart, easeInQuint, easeOutQuint, easeInOutQuint, easeInSine,
+            easeOutSine, easeInOutSine, easeInExpo, easeOutExpo, easeInOutExpo, easeInCirc, easeOutCirc, easeInOutCirc,
+            easeInBounce, easeOutBounce, easeInOutBounce, easeInBack, easeOutBack, easeInOutBack, easeInElastic,
+            easeOutElastic, easeInOutElastic, spring, customAnimationCurve)
 ENUMERATION(PulseType, punch, sin, cos, step, jump, jumpAndBounce, customAnimationCurve)
 
 namespace {
@@ -40,22 +40,20 @@ float Spring(float v) {
 }
 
 // Every shape starts slowly; turned round it ends slowly, and half of each does both.
-template <Shape In> float Out(float v) { return 1 - In(1 - v); }
-template <Shape In> float InOut(float v) { return v < 0.5f ? In(2 * v) / 2 : 1 - In(2 - 2 * v) / 2; }
+template <Shape In>
+float Out(float v) {
+    return 1 - In(1 - v);
+}
+template <Shape In>
+float InOut(float v) {
+    return v < 0.5f ? In(2 * v) / 2 : 1 - In(2 - 2 * v) / 2;
+}
 
 constexpr Shape Shapes[] = {
-    Linear,
-    Quad, Out<Quad>, InOut<Quad>,
-    Cubic, Out<Cubic>, InOut<Cubic>,
-    Quart, Out<Quart>, InOut<Quart>,
-    Quint, Out<Quint>, InOut<Quint>,
-    Sine, Out<Sine>, InOut<Sine>,
-    Expo, Out<Expo>, InOut<Expo>,
-    Circ, Out<Circ>, InOut<Circ>,
-    Bounce, Out<Bounce>, InOut<Bounce>,
-    Back, Out<Back>, InOut<WideBack>,
-    Elastic, Out<Elastic>, InOut<Elastic>,
-    Spring,
+    Linear,          Quad,    Out<Quad>,    InOut<Quad>,    Cubic,  Out<Cubic>,  InOut<Cubic>,  Quart, Out<Quart>,
+    InOut<Quart>,    Quint,   Out<Quint>,   InOut<Quint>,   Sine,   Out<Sine>,   InOut<Sine>,   Expo,  Out<Expo>,
+    InOut<Expo>,     Circ,    Out<Circ>,    InOut<Circ>,    Bounce, Out<Bounce>, InOut<Bounce>, Back,  Out<Back>,
+    InOut<WideBack>, Elastic, Out<Elastic>, InOut<Elastic>, Spring,
 };
 static_assert(std::size(Shapes) == size_t(EaseType::spring) + 1);
 

@@ -20,6 +20,8 @@ public:
     float CurrentDuration() const override { return IsIn ? DurationIn : DurationOut; }
     float Delay() const override { return IsIn ? StartDelayIn : StartDelayOut; }
     EaseType CurrentEaseType() const { return IsIn ? EaseTypeIn : EaseTypeOut; }
-    const std::shared_ptr<Curve>& CurrentCustomEaseCurve() const { return IsIn ? CustomCurveEaseIn : CustomCurveEaseOut; }
+    const std::shared_ptr<Curve>& CurrentCustomEaseCurve() const {
+        return IsIn ? CustomCurveEaseIn : CustomCurveEaseOut;
+    }
     float AnimationProgress() const;  // 1 at rest; may leave 0 to 1 on the way
 };

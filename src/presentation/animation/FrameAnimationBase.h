@@ -8,12 +8,12 @@ public:
     float FrameInterval = 0.1f;
     bool DeactivateOnceCompleted = false;  // the object, at the end of one that does not loop
     bool Loop = true;
-    int StartingLoopIndex = 0;             // where each repetition starts
+    int StartingLoopIndex = 0;                 // where each repetition starts
     float LoopDelayMin = 0, LoopDelayMax = 0;  // seconds before a repetition; none while the second is 0
 
     bool Playing = false;
 
-    void ResetAnimation(bool setFrame);    // plays from the start, and shows the first frame at once
+    void ResetAnimation(bool setFrame);  // plays from the start, and shows the first frame at once
     int CurrentIndex() const { return _index; }
 
     void OnWake() override { GetComponents(); }
@@ -21,7 +21,7 @@ public:
     void OnFrame() override;
 
 protected:
-    virtual void GetComponents() = 0;      // finds what shows the frames
+    virtual void GetComponents() = 0;  // finds what shows the frames
     virtual int GetLength() const = 0;
     virtual void SetFrame(int index) = 0;
 

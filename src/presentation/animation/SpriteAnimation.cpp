@@ -7,9 +7,7 @@ engine::SpriteRenderer* SpriteAnimation::SpriteRenderer() {
     return _renderer;
 }
 
-std::shared_ptr<Sprite> SpriteAnimation::CurrentSprite() {
-    return SpriteRenderer() ? _renderer->Sprite : nullptr;
-}
+std::shared_ptr<Sprite> SpriteAnimation::CurrentSprite() { return SpriteRenderer() ? _renderer->Sprite : nullptr; }
 
 void SpriteAnimation::GetComponents() {
     if (_renderer) return;

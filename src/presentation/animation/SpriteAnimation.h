@@ -7,7 +7,9 @@ public:
     engine::SpriteRenderer* SpriteRenderer();
     std::shared_ptr<Sprite> CurrentSprite() override;
     int SpriteSortOrder() { return SpriteRenderer() ? _renderer->Order : 0; }
-    void SetSpriteSortOrder(int order) { if (SpriteRenderer()) _renderer->Order = order; }
+    void SetSpriteSortOrder(int order) {
+        if (SpriteRenderer()) _renderer->Order = order;
+    }
 
 protected:
     void GetComponents() override;

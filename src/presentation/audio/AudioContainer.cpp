@@ -5,7 +5,8 @@
 COMPONENT(AudioContainer, Component, Choices, LocalizedChoices, MinPitch, MaxPitch)
 
 void AudioContainer::SetAudioClip() {
-    const Clips* spoken = LocalizedChoices.empty() || !TimeHelper::Language ? nullptr : LocalizedChoices.Find(TimeHelper::Language());
+    const Clips* spoken =
+        LocalizedChoices.empty() || !TimeHelper::Language ? nullptr : LocalizedChoices.Find(TimeHelper::Language());
     const Clips& choices = spoken && !spoken->empty() ? *spoken : Choices;
     Source().Clip = choices.empty() ? nullptr : choices[size_t(Random::Range(0, int(choices.size())))];
 }

@@ -29,8 +29,10 @@ void MusicManager::OnStart() {
 
 void MusicManager::PlayMusic(std::string_view name, float fadeTime) {
     std::string intro = std::string(name) + "_Intro";
-    if (_tracks.contains(intro)) PlayMusics(intro, name, fadeTime);
-    else PlayMusics(name, {}, fadeTime);
+    if (_tracks.contains(intro))
+        PlayMusics(intro, name, fadeTime);
+    else
+        PlayMusics(name, {}, fadeTime);
 }
 
 void MusicManager::PlayMusics(std::string_view intro, std::string_view loop, float fadeTime) {
@@ -55,7 +57,8 @@ void MusicManager::PlayMusics(std::string_view intro, std::string_view loop, flo
         _queued.Source->Volume = std::min(_playing.Source->Volume, Target(_queued));
         _playing.Source->PlayAt(start);
         _queued.Source->PlayAt(start + double(_playing.Source->Clip->Length() / _playing.Source->Pitch));
-    } else _playing.Source->Play();
+    } else
+        _playing.Source->Play();
     UpdateMusic();
 }
 
@@ -76,8 +79,10 @@ void MusicManager::SetMuted(bool isMuted) {
 }
 
 void MusicManager::UpdateMusic() {
-    if (Muted()) PauseMusic();
-    else ResumeMusic();
+    if (Muted())
+        PauseMusic();
+    else
+        ResumeMusic();
 }
 
 void MusicManager::PauseMusic() {
@@ -119,8 +124,10 @@ void MusicManager::StepFades() {
 // The queued music takes over to the sample where its intro ends, whatever pauses there were.
 void MusicManager::StepQueue() {
     if (!_queued.Source) return;
-    if (_playing.Source->IsPlaying()) ScheduleQueued();
-    else _playing = std::exchange(_queued, {});
+    if (_playing.Source->IsPlaying())
+        ScheduleQueued();
+    else
+        _playing = std::exchange(_queued, {});
 }
 
 void MusicManager::ScheduleQueued() {
@@ -133,7 +140,8 @@ void MusicManager::RampVolume(float endVolume, float time) {
 
 // ---- the mixer's parameters ------------------------------------------------------------------------
 
-std::shared_ptr<MusicManager::RampValueSource> MusicManager::RampMixerValue(const std::string& parameter, const Ramp& ramp) {
+std::shared_ptr<MusicManager::RampValueSource> MusicManager::RampMixerValue(const std::string& parameter,
+                                                                            const Ramp& ramp) {
     if (!_mixerRoutines.contains(parameter)) _mixerRoutines[parameter].InitialValue = Mixer::Parameter(parameter);
     auto source = std::make_shared<RampValueSource>();
     source->Routine = ramp.Run([value = &source->Value](float factor) { *value = factor; });

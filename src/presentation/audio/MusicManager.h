@@ -10,7 +10,7 @@
 class MusicManager : public Singleton<MusicManager> {
 public:
     float Volume = 1;
-    float FadeTime = 0.2f;  // seconds
+    float FadeTime = 0.2f;                           // seconds
     AudioChannels ChannelId = AudioChannels::Music;  // muting it makes the music pause
 
     // Never none: outside of a scene with music there is a silent one.

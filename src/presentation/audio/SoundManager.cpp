@@ -24,7 +24,8 @@ SoundManager* SoundManager::Instance() {
 
 static std::string PathBelow(const SceneObject& manager, const SceneObject& object) {
     std::string path = object.Name();
-    for (SceneObject* above = object.Parent(); above != &manager; above = above->Parent()) path = above->Name() + "/" + path;
+    for (SceneObject* above = object.Parent(); above != &manager; above = above->Parent())
+        path = above->Name() + "/" + path;
     return path;
 }
 
@@ -68,8 +69,10 @@ bool SoundManager::IsPlaying(std::string_view path) const {
 void SoundManager::PlaySound(std::string_view path, float volumeScale, bool stackable) {
     AudioContainer* container = path.empty() ? nullptr : GetSound(path);
     if (!container) return;
-    if (stackable) container->PlayOneShot(volumeScale);
-    else container->Play();
+    if (stackable)
+        container->PlayOneShot(volumeScale);
+    else
+        container->Play();
 }
 
 void SoundManager::MaybePlaySound(std::string_view path, float odds) {
@@ -77,8 +80,10 @@ void SoundManager::MaybePlaySound(std::string_view path, float odds) {
 }
 
 void SoundManager::PlaySoundWithDelay(std::string_view path, int frameCount, float volumeScale, bool stackable) {
-    if (frameCount <= 0) PlaySound(path, volumeScale, stackable);
-    else if (IsOn()) StartTask(PlayLater(std::string(path), frameCount, volumeScale, stackable));
+    if (frameCount <= 0)
+        PlaySound(path, volumeScale, stackable);
+    else if (IsOn())
+        StartTask(PlayLater(std::string(path), frameCount, volumeScale, stackable));
 }
 
 Task SoundManager::PlayLater(std::string path, int frameCount, float volumeScale, bool stackable) {
@@ -132,7 +137,8 @@ AudioContainer* SoundManager::TakeCopy(std::string_view path) {
     if (!original || !original->Source().Clip) return nullptr;
     std::vector<Ref<AudioContainer>>& spare = _sounds.at(path).Spare;
     AudioContainer* copy;
-    if (spare.empty()) copy = Clone(original, &Node());
+    if (spare.empty())
+        copy = Clone(original, &Node());
     else {
         copy = spare.back();
         spare.pop_back();
@@ -142,7 +148,8 @@ AudioContainer* SoundManager::TakeCopy(std::string_view path) {
     return copy;
 }
 
-SoundItem SoundManager::Start(const SoundSettings& settings, bool isPlaced, Vector2 position, SceneObject* parent, SceneObject* reference) {
+SoundItem SoundManager::Start(const SoundSettings& settings, bool isPlaced, Vector2 position, SceneObject* parent,
+                              SceneObject* reference) {
     SoundItem item;
     AudioContainer* copy = TakeCopy(settings.Name);
     if (!copy) return item;
@@ -160,7 +167,8 @@ SoundItem SoundManager::Start(const SoundSettings& settings, bool isPlaced, Vect
     Playing& sound = _playing.emplace_back(Playing{item._number, settings, copy, parent, reference});
     if (settings.FadeIn > 0) {
         float longest = settings.Loop ? settings.FadeIn : RemainingTime(source) - settings.FadeOut;
-        sound.Fade = Ramp{0, source.Volume, std::min(settings.FadeIn, longest)}.Run([&source](float volume) { source.Volume = volume; });
+        sound.Fade = Ramp{0, source.Volume, std::min(settings.FadeIn, longest)}.Run(
+            [&source](float volume) { source.Volume = volume; });
         sound.Fade.Next();
     }
     TrimInstances(settings.Name, settings.MaxInstances);
@@ -195,7 +203,8 @@ void SoundManager::FadeOut(Playing& sound) {
     AudioSource& source = sound.Copy->Source();
     float longest = sound.Settings.Loop ? sound.Settings.FadeOut : RemainingTime(source);
     sound.IsStopping = true;
-    sound.Fade = Ramp{source.Volume, 0, std::min(sound.Settings.FadeOut, longest)}.Run([&source](float volume) { source.Volume = volume; });
+    sound.Fade = Ramp{source.Volume, 0, std::min(sound.Settings.FadeOut, longest)}.Run(
+        [&source](float volume) { source.Volume = volume; });
     sound.Fade.Next();
 }
 
@@ -214,8 +223,10 @@ bool SoundItem::IsPlaying() const { return SoundManager::Instance()->IsPlaying(*
 void SoundManager::StopSound(SoundItem item, bool immediate) {
     auto sound = std::ranges::find(_playing, item._number, &Playing::Number);
     if (sound == _playing.end()) return;
-    if (immediate || sound->Settings.FadeOut <= 0) End(size_t(sound - _playing.begin()));
-    else if (!sound->IsStopping) FadeOut(*sound);
+    if (immediate || sound->Settings.FadeOut <= 0)
+        End(size_t(sound - _playing.begin()));
+    else if (!sound->IsStopping)
+        FadeOut(*sound);
 }
 
 void SoundManager::StopAllSounds() {

@@ -48,7 +48,8 @@ public:
     // Beyond MaxInstances the one farthest from `reference` ends, without it the oldest.
     SoundItem PlaySound(const SoundSettings& settings, SceneObject* reference = nullptr);  // flat
     SoundItem PlaySound(Vector2 position, const SoundSettings& settings, SceneObject* reference = nullptr);
-    SoundItem PlaySound(SceneObject& parent, const SoundSettings& settings, SceneObject* reference = nullptr);  // follows it
+    SoundItem PlaySound(SceneObject& parent, const SoundSettings& settings,
+                        SceneObject* reference = nullptr);  // follows it
     void StopSound(SoundItem item, bool immediate = false);
     bool IsPlaying(SoundItem item) const;
 
@@ -75,7 +76,8 @@ private:
         float Distance() const;  // from the reference
     };
 
-    SoundItem Start(const SoundSettings& settings, bool isPlaced, Vector2 position, SceneObject* parent, SceneObject* reference);
+    SoundItem Start(const SoundSettings& settings, bool isPlaced, Vector2 position, SceneObject* parent,
+                    SceneObject* reference);
     AudioContainer* TakeCopy(std::string_view path);
     void TrimInstances(const std::string& path, int mostInstances);
     static bool Advance(Playing& sound);  // false when it has ended

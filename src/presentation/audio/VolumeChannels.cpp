@@ -15,7 +15,8 @@ struct Channel {
     float Volume = 1;
     bool IsMuted = false;
 };
-Channel Channels[] = {{"MusicVolume", -4}, {"SFXVolume", 9}, {"SFXGameVolume", 0}, {"SFXUIVolume", 0}, {"VoiceVolume", 3}};
+Channel Channels[] = {
+    {"MusicVolume", -4}, {"SFXVolume", 9}, {"SFXGameVolume", 0}, {"SFXUIVolume", 0}, {"VoiceVolume", 3}};
 
 Channel& Find(AudioChannels channel) { return Channels[size_t(channel)]; }
 

@@ -4,7 +4,8 @@
 #include "engine/data/Resources.h"
 
 static const bool isChecked = [] {
-    engine::ContentCheck::Register("text", [](const std::string& key) { return !TranslationSystem::Instance().GetString(key).empty(); });
+    engine::ContentCheck::Register(
+        "text", [](const std::string& key) { return !TranslationSystem::Instance().GetString(key).empty(); });
     return true;
 }();
 

@@ -19,7 +19,7 @@ public:
     ButtonVisual MenuOpenedVisual;
     float MoveSpeed = 1, TextFadeSpeed = 1;  // share of the way left, per second
 
-    bool OverrideIsPressedDown = false;      // shows the opened look, pressed or not
+    bool OverrideIsPressedDown = false;  // shows the opened look, pressed or not
 
     void OnFrame() override;
 

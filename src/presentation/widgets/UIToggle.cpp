@@ -24,8 +24,10 @@ void UIToggle::OnToggle(bool isOn) {
     const bool wasToggled = IsToggled();
     if (isOn && !wasToggled) SetActiveToggle();
     if (!isOn && wasToggled && Group) {
-        if (Group->CanSelectNone) Group->OnToggleEvent(nullptr);
-        else _toggle->SetCheckedSilently(true);  // it stays the selected one
+        if (Group->CanSelectNone)
+            Group->OnToggleEvent(nullptr);
+        else
+            _toggle->SetCheckedSilently(true);  // it stays the selected one
     }
     if (_toggle->IsInteractable()) OnToggled.Run(IsToggled());
     UpdateVisuals();

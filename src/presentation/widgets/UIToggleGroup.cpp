@@ -45,6 +45,8 @@ void UIToggleGroup::RemoveToggle(UIToggle* toggle) {
     _toggles.erase(place);
     if (_selected != toggle) return;
     std::erase_if(_toggles, [](const Ref<UIToggle>& other) { return !other; });
-    if (_toggles.empty()) Select(nullptr);
-    else _toggles.front()->SetActiveToggle();
+    if (_toggles.empty())
+        Select(nullptr);
+    else
+        _toggles.front()->SetActiveToggle();
 }

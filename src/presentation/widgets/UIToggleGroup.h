@@ -7,7 +7,7 @@ public:
     Ref<UIToggle> DefaultToggle;
     bool AlwaysOpenOnDefault = false;  // each time the group is switched on
     bool CanSelectNone = false;
-    bool AutoFindToggles = true;       // all below that are active at the start
+    bool AutoFindToggles = true;  // all below that are active at the start
 
     Notice<UIToggle*> OnToggleChange;  // the selected one or none; also when it is selected again
 

@@ -43,7 +43,8 @@ std::string NewPlayer(World& world) {
     return id;
 }
 
-AccountAnswer SetDetails(World& world, const std::string& player, const std::string& userName, const std::string& password) {
+AccountAnswer SetDetails(World& world, const std::string& player, const std::string& userName,
+                         const std::string& password) {
     if (!Fits(userName) || !Fits(password)) return Refusal{"user name and password need 1 to 64 characters"};
     auto taken = FindAccount(world, userName);
     if (taken && taken->Text(0) != player) return Refusal{"user name taken"};
@@ -80,14 +81,18 @@ AccountAnswer ChangeDetails(World& world, const std::string& player, const JsonT
 AccountAnswer Connect(World& world, const std::string& player, BackendRequest::Kind kind, const JsonTree& data) {
     using Kind = BackendRequest::Kind;
     const char* service = kind == Kind::ConnectGooglePlay ? "GP" : kind == Kind::ConnectGameCenter ? "GC" : "FB";
-    const char* proof = kind == Kind::ConnectGooglePlay ? "code" : kind == Kind::ConnectGameCenter ? "externalPlayerId" : "accessToken";
+    const char* proof = kind == Kind::ConnectGooglePlay   ? "code"
+                        : kind == Kind::ConnectGameCenter ? "externalPlayerId"
+                                                          : "accessToken";
     std::string externalId = Json::Text(data, proof);
     if (!Fits(externalId)) return Refusal{"no identity"};
 
-    auto known = world.Database.First("SELECT player FROM identity WHERE service = ? AND external_id = ?", service, externalId);
+    auto known =
+        world.Database.First("SELECT player FROM identity WHERE service = ? AND external_id = ?", service, externalId);
     bool isLink = Json::Flag(data, "doNotCreateNewPlayer");
     if (known) {
-        if (isLink && !player.empty() && known->Text(0) != player) return Refusal{std::string(Backend::IdentityOfAnotherPlayer)};
+        if (isLink && !player.empty() && known->Text(0) != player)
+            return Refusal{std::string(Backend::IdentityOfAnotherPlayer)};
         return known->Text(0);
     }
     if (isLink && player.empty()) return Refusal{std::string(Backend::IdentityOfNobody)};
@@ -105,7 +110,8 @@ AccountAnswer Connect(World& world, const std::string& player, BackendRequest::K
 JsonTree PlatformFriends(World& world, const std::string& player) {
     JsonTree friends = JsonTree::array();
     for (const Store::Row& row : world.Database.Select(R"(SELECT id, name FROM player WHERE id <> ?1 AND id IN
-            (SELECT player FROM identity WHERE service IN (SELECT service FROM identity WHERE player = ?1)) LIMIT 200)", player))
+            (SELECT player FROM identity WHERE service IN (SELECT service FROM identity WHERE player = ?1)) LIMIT 200)",
+                                                       player))
         friends.push_back({{"id", row.Text(0)}, {"displayName", row.Text(1)}});
     return friends;
 }

@@ -36,16 +36,20 @@ Answer UpdateStatsAndTutorials(Player& me, const Given& given) {
     auto tutorials = given.Record<Data::Tutorial::Tutorial>("tutorials");
     for (const auto& [number, value] : stats.AllStats) MergeStatistic(me, number, value);
     for (const auto& [grade, count] : stats.CheckpointStats)
-        if (grade >= 0 && grade <= 3) me.Record.Stats.CheckpointStats[grade] = std::max(me.Record.Stats.CheckpointStats[grade], count);
+        if (grade >= 0 && grade <= 3)
+            me.Record.Stats.CheckpointStats[grade] = std::max(me.Record.Stats.CheckpointStats[grade], count);
 
     Data::Tutorial::Tutorial& known = me.Record.Tutorials;
     int64_t allSections = 2 * int64_t(TutorialSection::Level2Reached) - 1;
-    known.CompletedTutorials = TutorialSection((int64_t(known.CompletedTutorials) | int64_t(tutorials.CompletedTutorials)) & allSections);
+    known.CompletedTutorials =
+        TutorialSection((int64_t(known.CompletedTutorials) | int64_t(tutorials.CompletedTutorials)) & allSections);
     for (int statistic : tutorials.CompletedStatTutorials)
-        if (IsStatistic(statistic) && std::count(known.CompletedStatTutorials.begin(), known.CompletedStatTutorials.end(), statistic) == 0)
+        if (IsStatistic(statistic) &&
+            std::count(known.CompletedStatTutorials.begin(), known.CompletedStatTutorials.end(), statistic) == 0)
             known.CompletedStatTutorials.push_back(statistic);
     for (const auto& [effect, count] : tutorials.PowerupsTutorials)
-        if (effect >= 0 && effect < 64) known.PowerupsTutorials[effect] = std::max(known.PowerupsTutorials.ValueOr(effect, 0), count);
+        if (effect >= 0 && effect < 64)
+            known.PowerupsTutorials[effect] = std::max(known.PowerupsTutorials.ValueOr(effect, 0), count);
     return Answer().With("achievementsReached", Claimable(me));
 }
 
@@ -92,11 +96,13 @@ Answer ClaimRewards(Player& me, const Given& given) {
 
 }  // namespace
 
-const Feature AchievementEvents = {nullptr, {
-    {"User_UpdateStatsAndTutorials", FailureCodes::Server_FailedToUpdateStats, UpdateStatsAndTutorials},
-    {"User_UpdateStat", FailureCodes::Server_FailedToUpdateStats, UpdateStat},
-    {"User_GetAchievements", FailureCodes::Achievements_NotFound, GetAchievements},
-    {"User_ClaimAchievementRewards", FailureCodes::Achievements_RewardNotFound, ClaimRewards},
-}};
+const Feature AchievementEvents = {
+    nullptr,
+    {
+        {"User_UpdateStatsAndTutorials", FailureCodes::Server_FailedToUpdateStats, UpdateStatsAndTutorials},
+        {"User_UpdateStat", FailureCodes::Server_FailedToUpdateStats, UpdateStat},
+        {"User_GetAchievements", FailureCodes::Achievements_NotFound, GetAchievements},
+        {"User_ClaimAchievementRewards", FailureCodes::Achievements_RewardNotFound, ClaimRewards},
+    }};
 
 }  // namespace host

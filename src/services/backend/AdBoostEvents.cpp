@@ -28,8 +28,9 @@ Answer Boost(Player& me, const Given& given) {
 
 }  // namespace
 
-const Feature AdBoostEvents = {nullptr, {
-    {"AdBoost", FailureCodes::Deck_AdBoostUpdateFail, Boost},
-}};
+const Feature AdBoostEvents = {nullptr,
+                               {
+                                   {"AdBoost", FailureCodes::Deck_AdBoostUpdateFail, Boost},
+                               }};
 
 }  // namespace host

@@ -30,9 +30,11 @@ Parts PartsOf(const std::string& code) {
 
 JsonTree RowOf(const std::string& code, const Standing& standing) {
     Parts parts = PartsOf(code);
-    return {{"rank", standing.Rank}, {"userId", standing.Player}, {"userName", standing.Name}, {"score", standing.Score},
-            {parts.Member, parts.Id}, {"torvekSkin", standing.TorvekSkin}, {"lunsaSkin", standing.LunsaSkin},
-            {"level", standing.Level}, {"loadout", standing.Loadout}, {"tag", standing.Tag}};
+    return {{"rank", standing.Rank},           {"userId", standing.Player},
+            {"userName", standing.Name},       {"score", standing.Score},
+            {parts.Member, parts.Id},          {"torvekSkin", standing.TorvekSkin},
+            {"lunsaSkin", standing.LunsaSkin}, {"level", standing.Level},
+            {"loadout", standing.Loadout},     {"tag", standing.Tag}};
 }
 
 JsonTree RowsOf(const std::string& code, const std::vector<Standing>& standings, int64_t first, int64_t count) {
@@ -68,9 +70,11 @@ int64_t StoredScore(const World& world, double score) {
 std::vector<Standing> StandingsOf(World& world, const std::string& code) {
     PutSeededPlayersOn(world, code);
     std::vector<Standing> standings;
-    for (const Store::Row& row : world.Database.Select(R"(SELECT player, name, score, board.torvek_skin, board.lunsa_skin,
+    for (const Store::Row& row :
+         world.Database.Select(R"(SELECT player, name, score, board.torvek_skin, board.lunsa_skin,
             board.level, board.tag, loadout FROM board JOIN player ON id = player WHERE code = ?
-            ORDER BY score * ? DESC, reached, player)", code, Direction(code)))
+            ORDER BY score * ? DESC, reached, player)",
+                               code, Direction(code)))
         standings.push_back({row.Text(0), row.Text(1), int(standings.size()) + 1, row.Integer(2), int(row.Integer(3)),
                              int(row.Integer(4)), int(row.Integer(5)), int(row.Integer(6)), row.Text(7)});
     return standings;
@@ -85,24 +89,34 @@ std::optional<int> CountPlayersOn(World& world, const std::string& code) {
 }
 
 bool PutOnBoard(World& world, const std::string& code, const Standing& standing, int64_t reached) {
-    return world.Database.Run(R"(INSERT INTO board (code, player, score, reached, torvek_skin, lunsa_skin, level, loadout, tag)
+    return world.Database.Run(
+               R"(INSERT INTO board (code, player, score, reached, torvek_skin, lunsa_skin, level, loadout, tag)
         VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9) ON CONFLICT DO UPDATE SET score = excluded.score, reached = excluded.reached,
         torvek_skin = excluded.torvek_skin, lunsa_skin = excluded.lunsa_skin, level = excluded.level,
         loadout = excluded.loadout, tag = excluded.tag WHERE (excluded.score - score) * ?10 > 0)",
-        code, standing.Player, standing.Score, reached, standing.TorvekSkin, standing.LunsaSkin, standing.Level,
-        standing.Loadout, standing.Tag, Direction(code)) > 0;
+               code, standing.Player, standing.Score, reached, standing.TorvekSkin, standing.LunsaSkin, standing.Level,
+               standing.Loadout, standing.Tag, Direction(code)) > 0;
 }
 
-void EnterBoard(Player& player, const std::string& code, double score, const std::vector<Data::Equipment::EquipmentData>& worn) {
+void EnterBoard(Player& player, const std::string& code, double score,
+                const std::vector<Data::Equipment::EquipmentData>& worn) {
     const Data::User::Server& record = player.Record;
-    Standing standing{player.Id, record.DisplayName, 0, StoredScore(player.Home(), score), record.Skins.TorvekCurrentSkin,
-                      record.Skins.LunsaCurrentSkin, record.Level, record.Tag, Json::Serialize(worn)};
+    Standing standing{player.Id,
+                      record.DisplayName,
+                      0,
+                      StoredScore(player.Home(), score),
+                      record.Skins.TorvekCurrentSkin,
+                      record.Skins.LunsaCurrentSkin,
+                      record.Level,
+                      record.Tag,
+                      Json::Serialize(worn)};
     if (!PutOnBoard(player.Home(), code, standing, player.Now())) return;
 
     for (const Standing& other : StandingsOf(player.Home(), code))
         if (other.Player == player.Id) standing.Rank = other.Rank;
     std::string board = PartsOf(code).Board;
-    player.Tell(NewHighScoreMessage, {{"board", board == "LEVELS" ? board : code}, {"row", RowOf(code, standing)}, {"rank", standing.Rank}});
+    player.Tell(NewHighScoreMessage,
+                {{"board", board == "LEVELS" ? board : code}, {"row", RowOf(code, standing)}, {"rank", standing.Rank}});
 }
 
 // ---- questions ----
@@ -113,7 +127,8 @@ JsonTree QueryBoard(World& world, const std::string& player, const JsonTree& que
     if (Json::Flag(question, "social")) {
         std::vector<std::string> friends = Texts(question, "friendIds");
         std::erase_if(standings, [&](const Standing& standing) {
-            return standing.Player != player && std::find(friends.begin(), friends.end(), standing.Player) == friends.end();
+            return standing.Player != player &&
+                   std::find(friends.begin(), friends.end(), standing.Player) == friends.end();
         });
     }
     auto number = [&](const char* name) { return std::clamp<int64_t>(Json::Integer(question, name), 0, MostRows); };

@@ -20,7 +20,8 @@ std::vector<Standing> StandingsOf(World& world, const std::string& code);  // th
 std::optional<int> CountPlayersOn(World& world, const std::string& code);  // none: no level or event has this board
 
 // One row for each player, replaced only by a better one, which he then hears of.
-void EnterBoard(Player& player, const std::string& code, double score, const std::vector<Data::Equipment::EquipmentData>& worn);
+void EnterBoard(Player& player, const std::string& code, double score,
+                const std::vector<Data::Equipment::EquipmentData>& worn);
 // True when it was better than what was there.
 bool PutOnBoard(World& world, const std::string& code, const Standing& standing, int64_t reached);
 int64_t StoredScore(const World& world, double score);

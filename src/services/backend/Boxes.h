@@ -10,8 +10,8 @@ Data::LootBox::UserLootBoxes BoxesOf(const Player& player);
 void SaveBoxes(Player& player, const Data::LootBox::UserLootBoxes& boxes);
 
 // A new box in a free slot, or none.
-Data::Shared<Data::LootBox::LootBoxData> AddBox(const Player& player, Data::LootBox::UserLootBoxes& boxes, Data::LootBoxRarity rarity,
-                                                Data::LootBox::LootBoxOrigin origin);
+Data::Shared<Data::LootBox::LootBoxData> AddBox(const Player& player, Data::LootBox::UserLootBoxes& boxes,
+                                                Data::LootBoxRarity rarity, Data::LootBox::LootBoxOrigin origin);
 Answer SpeedUpBox(Player& player);  // after a video
 
 }  // namespace host

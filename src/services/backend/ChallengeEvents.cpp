@@ -37,7 +37,8 @@ int ReceivedAndOpen(World& world, const std::string& player) {
 Answer GetRandomPlayer(Player& me, const Given&) {
     std::vector<Store::Row> rows = me.Database().Select(R"(SELECT * FROM profile WHERE id <> ?1
         AND id NOT IN (SELECT b FROM friend WHERE a = ?1) AND id NOT IN (SELECT maker FROM challenge WHERE addressee = ?1)
-        AND id NOT IN (SELECT addressee FROM challenge WHERE maker = ?1) ORDER BY id LIMIT 200)", me.Id);
+        AND id NOT IN (SELECT addressee FROM challenge WHERE maker = ?1) ORDER BY id LIMIT 200)",
+                                                        me.Id);
     std::vector<Data::User::Public> players;
     if (!rows.empty()) players.push_back(ReadProfile(rows[size_t(me.Draws().Next(int(rows.size())))]));
     return Answer().With("players", players);
@@ -48,18 +49,23 @@ Answer Request(Player& me, const Given& given) {
     std::optional<Data::User::Public> other = ProfileOf(me.Home(), request.FriendID);
     if (!other || request.FriendID == me.Id) return FailureCodes::Challenge_InvalidUser;
     const auto& limits = me.Config().Challenges;
-    if (!limits.IsGuestChallengeActive && !AreFriends(me.Home(), me.Id, request.FriendID)) return FailureCodes::Challenge_InvalidUser;
+    if (!limits.IsGuestChallengeActive && !AreFriends(me.Home(), me.Id, request.FriendID))
+        return FailureCodes::Challenge_InvalidUser;
     bool isPossible = me.Content().FindLevel(request.LevelGUID) && request.Score >= 0 && request.Score < LongestWay;
-    if (!isPossible || !me.CanWear(request.Loadout) || !MayShowGhost(me, request.GhostID)) return FailureCodes::Challenge_RequestFail;
+    if (!isPossible || !me.CanWear(request.Loadout) || !MayShowGhost(me, request.GhostID))
+        return FailureCodes::Challenge_RequestFail;
 
     for (const Entry& open : Read(me.Database().Select(
-             "SELECT data FROM challenge WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)", me.Id, request.FriendID))) {
+             "SELECT data FROM challenge WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)",
+             me.Id, request.FriendID))) {
         if (open.State == ChallengeState::Done && open.ExpireDate <= me.Now()) continue;  // only its reward is left
-        return open.State == ChallengeState::Pending ? FailureCodes::Challenge_AlreadyRequested : FailureCodes::Challenge_RequestOngoing;
+        return open.State == ChallengeState::Pending ? FailureCodes::Challenge_AlreadyRequested
+                                                     : FailureCodes::Challenge_RequestOngoing;
     }
     if (me.Notes.LastChallengeDay != me.Today()) me.Notes.ChallengesToday = 0;
     if (me.Notes.ChallengesToday >= limits.MaxChallengeSentPerDay) return FailureCodes::Challenge_MaxTodayReached;
-    if (ReceivedAndOpen(me.Home(), request.FriendID) >= limits.MaxActiveChallenge) return FailureCodes::Challenge_FriendHasTooMany;
+    if (ReceivedAndOpen(me.Home(), request.FriendID) >= limits.MaxActiveChallenge)
+        return FailureCodes::Challenge_FriendHasTooMany;
     me.Notes.LastChallengeDay = me.Today();
     ++me.Notes.ChallengesToday;
 
@@ -73,7 +79,8 @@ Answer Request(Player& me, const Given& given) {
     challenge.TorvekFromSkin = request.TorvekSkin, challenge.LunsaFromSkin = request.LunsaSkin;
     challenge.ScoreFrom = int(request.Score);
     challenge.GhostIDFrom = request.GhostID;
-    SaveChallenge(me.Home(), challenge, IsSeeded(me.Home(), request.FriendID) ? me.Now() + me.Draws().Next(20, 61) * Second : 0);
+    SaveChallenge(me.Home(), challenge,
+                  IsSeeded(me.Home(), request.FriendID) ? me.Now() + me.Draws().Next(20, 61) * Second : 0);
     me.Home().Tell(request.FriendID, "Challenge_Request", engine::Json::ToTree(challenge));
     me.Count(Stat::FriendChallenges);
     me.Advance(Data::ObjectiveType::SendChallenge);
@@ -92,9 +99,9 @@ Answer Accept(Player& me, const Given& given) {
     me.Earn(0, RezForAccepting);
     me.Advance(Data::ObjectiveType::AcceptChallenge);
     Answer answer = Answer()
-        .With("challengeData", *challenge)
-        .With("rezAwarded", RezForAccepting)
-        .With("rezTotal", me.Record.Currencies.Rez);
+                        .With("challengeData", *challenge)
+                        .With("rezAwarded", RezForAccepting)
+                        .With("rezTotal", me.Record.Currencies.Rez);
     if (auto ghost = FindGhost(me.Home(), challenge->GhostIDFrom)) return std::move(answer).With("ghostData", *ghost);
     return answer;
 }
@@ -121,7 +128,8 @@ Answer GetReward(Player& me, const Given& given) {
     if (isCollected) return FailureCodes::Challenge_RewardAlreadyCollected;
     isCollected = true;
     SaveChallenge(me.Home(), *challenge);
-    me.Home().Tell(isMaker ? challenge->ToID : challenge->FromID, "Challenge_RewardUpdate", engine::Json::ToTree(*challenge));
+    me.Home().Tell(isMaker ? challenge->ToID : challenge->FromID, "Challenge_RewardUpdate",
+                   engine::Json::ToTree(*challenge));
     int ruvizaz = challenge->Winner == me.Id ? RuvizazForWinning : RuvizazForLosing;
     me.Earn(ruvizaz);
     return Answer()
@@ -133,7 +141,8 @@ Answer GetReward(Player& me, const Given& given) {
 }  // namespace
 
 std::vector<Entry> ChallengesOf(const Player& player) {
-    return Read(player.Database().Select("SELECT data FROM challenge WHERE maker = ?1 OR addressee = ?1 ORDER BY expires", player.Id));
+    return Read(player.Database().Select(
+        "SELECT data FROM challenge WHERE maker = ?1 OR addressee = ?1 ORDER BY expires", player.Id));
 }
 
 std::optional<Entry> FindChallenge(World& world, const std::string& id) {
@@ -143,8 +152,9 @@ std::optional<Entry> FindChallenge(World& world, const std::string& id) {
 }
 
 void SaveChallenge(World& world, const Entry& challenge, int64_t moveAt) {
-    world.Database.Run("INSERT OR REPLACE INTO challenge VALUES (?, ?, ?, ?, ?, ?)", challenge.ChallengeID, challenge.FromID,
-                       challenge.ToID, engine::Json::Serialize(challenge), challenge.ExpireDate, moveAt);
+    world.Database.Run("INSERT OR REPLACE INTO challenge VALUES (?, ?, ?, ?, ?, ?)", challenge.ChallengeID,
+                       challenge.FromID, challenge.ToID, engine::Json::Serialize(challenge), challenge.ExpireDate,
+                       moveAt);
 }
 
 std::optional<Entry> FinishChallenge(World& world, const std::string& id, double distance) {
@@ -163,8 +173,10 @@ std::optional<Entry> FinishChallenge(World& world, const std::string& id, double
 }
 
 void SettleChallenges(World& world) {
-    for (const Entry& challenge : Read(world.Database.Select("SELECT data FROM challenge WHERE expires <= ?", world.Now()))) {
-        bool waitsForClaim = challenge.State == ChallengeState::Done && !(challenge.RewardFromCollected && challenge.RewardToCollected);
+    for (const Entry& challenge :
+         Read(world.Database.Select("SELECT data FROM challenge WHERE expires <= ?", world.Now()))) {
+        bool waitsForClaim =
+            challenge.State == ChallengeState::Done && !(challenge.RewardFromCollected && challenge.RewardToCollected);
         if (waitsForClaim) continue;
         world.Database.Run("DELETE FROM challenge WHERE id = ?", challenge.ChallengeID);
         if (!IsOpen(challenge)) continue;
@@ -173,13 +185,15 @@ void SettleChallenges(World& world) {
     }
 }
 
-const Feature ChallengeEvents = {[](const Data::GameConfiguration& config) { return config.Challenges.IsActive; }, {
-    {"Challenge_GetRandomPlayer", FailureCodes::Challenge_RequestFail, GetRandomPlayer},
-    {"Challenge_Request", FailureCodes::Challenge_RequestFail, Request},
-    {"Challenge_Accept", FailureCodes::Challenge_AcceptFail, Accept},
-    {"Challenge_Reject", FailureCodes::Challenge_RejectFail, Reject},
-    {"Challenge_GetRequests", FailureCodes::Challenge_NotFound, GetRequests},
-    {"Challenge_GetReward", FailureCodes::Challenge_NotFound, GetReward},
-}};
+const Feature ChallengeEvents = {
+    [](const Data::GameConfiguration& config) { return config.Challenges.IsActive; },
+    {
+        {"Challenge_GetRandomPlayer", FailureCodes::Challenge_RequestFail, GetRandomPlayer},
+        {"Challenge_Request", FailureCodes::Challenge_RequestFail, Request},
+        {"Challenge_Accept", FailureCodes::Challenge_AcceptFail, Accept},
+        {"Challenge_Reject", FailureCodes::Challenge_RejectFail, Reject},
+        {"Challenge_GetRequests", FailureCodes::Challenge_NotFound, GetRequests},
+        {"Challenge_GetReward", FailureCodes::Challenge_NotFound, GetReward},
+    }};
 
 }  // namespace host

@@ -8,10 +8,10 @@
 #include "services/backend/Objectives.h"
 #include "services/backend/ShopOffers.h"
 
+using Data::LootBoxRarity;
 using Data::Cheat::CheatType;
 using Data::Cheat::IntValueData;
 using Data::Cheat::InventoryData;
-using Data::LootBoxRarity;
 using Data::LootBox::LootBoxOrigin;
 
 namespace host {
@@ -63,7 +63,8 @@ Answer Cheat(Player& me, const Given& given) {
         case CheatType::GainRez: me.Earn(0, amount()); return {};
         case CheatType::GainRuvizaz: me.Earn(amount()); return {};
         case CheatType::GainXP: me.GainExperience(amount(), "Cheats"); return {};
-        case CheatType::GenerateChest: return AddBoxOf(me, given.Record<Data::Cheat::GenerateChestData>("cheatData").Rarity);
+        case CheatType::GenerateChest:
+            return AddBoxOf(me, given.Record<Data::Cheat::GenerateChestData>("cheatData").Rarity);
         case CheatType::GenerateChestByLevel: return AddBoxOf(me, BestBoxOfLevel(me));
         case CheatType::GenerateFanChest: return FillFanChest(me, 0, true);
         case CheatType::AddFanToFanChest: return FillFanChest(me, std::clamp(number(), 0, 10'000), false);
@@ -83,8 +84,12 @@ Answer Cheat(Player& me, const Given& given) {
             return {};
         case CheatType::ResetObjectivesToStart: GiveFirstObjectives(me); return {};
         case CheatType::GetMoreObjectives: me.Record.Objectives.NextDailyRefillTime = 0; return {};
-        case CheatType::SetPlayerLevel: me.Record.Level = std::clamp(number(), 1, me.Config().Player.MaxLevel); return {};
-        case CheatType::SetAlmostLevelUp: me.Record.XP = Rules::ExperienceToLeave(me.Config().Player, me.Record.Level); return {};
+        case CheatType::SetPlayerLevel:
+            me.Record.Level = std::clamp(number(), 1, me.Config().Player.MaxLevel);
+            return {};
+        case CheatType::SetAlmostLevelUp:
+            me.Record.XP = Rules::ExperienceToLeave(me.Config().Player, me.Record.Level);
+            return {};
         case CheatType::RefreshDailyRewardsTime: me.Record.LastDailyReward = 0; return {};
         case CheatType::EventControl: EndEvents(me); return {};
         case CheatType::CycleVariableShopItems: RestockShop(me); return {};
@@ -94,8 +99,9 @@ Answer Cheat(Player& me, const Given& given) {
 
 }  // namespace
 
-const Feature CheatEvents = {nullptr, {
-    {"Cheats", FailureCodes::BackendSdk_EventDisabled, Cheat},
-}};
+const Feature CheatEvents = {nullptr,
+                             {
+                                 {"Cheats", FailureCodes::BackendSdk_EventDisabled, Cheat},
+                             }};
 
 }  // namespace host

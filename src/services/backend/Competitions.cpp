@@ -19,7 +19,8 @@ namespace {
 
 // ---- seasons ----
 
-const Data::Celebration::CelebrationData Seasons[] = {  // in the order of the year
+const Data::Celebration::CelebrationData Seasons[] = {
+    // in the order of the year
     {CelebrationType::Valentines, Backend::ClientVersion, {7, 2}, {17, 2}},
     {CelebrationType::Halloween, Backend::ClientVersion, {17, 10}, {3, 11}},
     {CelebrationType::Christmas, Backend::ClientVersion, {10, 12}, {8, 1}},
@@ -40,7 +41,8 @@ bool IsRunning(const Data::Celebration::CelebrationData& season, int day) {
 // None between seasons.
 CelebrationType CelebrationNow(const World& world) {
     auto season = NextCelebration(world);
-    return world.Config().Celebration.IsActive && IsRunning(season, DayOfYear(world)) ? season.Celebration : CelebrationType::None;
+    return world.Config().Celebration.IsActive && IsRunning(season, DayOfYear(world)) ? season.Celebration
+                                                                                      : CelebrationType::None;
 }
 
 // ---- making events ----
@@ -54,9 +56,9 @@ int64_t LengthOf(EventType type) { return type == EventType::Daily ? Day : 7 * D
 
 // Those that change a run of any level.
 const Mutators Drawn[] = {
-    Mutators::SuperCorners, Mutators::FatNFurious, Mutators::PassGo, Mutators::RuvizazBonanza, Mutators::QuickLearner,
-    Mutators::MagneticPersonality, Mutators::Haunted, Mutators::PlentifulPowerups, Mutators::SkillzOnly,
-    Mutators::OutfitRandomizer, Mutators::ReBoot, Mutators::InstaDeath,
+    Mutators::SuperCorners, Mutators::FatNFurious,         Mutators::PassGo,  Mutators::RuvizazBonanza,
+    Mutators::QuickLearner, Mutators::MagneticPersonality, Mutators::Haunted, Mutators::PlentifulPowerups,
+    Mutators::SkillzOnly,   Mutators::OutfitRandomizer,    Mutators::ReBoot,  Mutators::InstaDeath,
 };
 
 std::vector<Mutators> DrawMutators(SeededRandom& draws) {
@@ -101,7 +103,8 @@ EventData MakeEvent(const World& world, EventType type) {
 void Save(World& world, const EventData& event) {
     world.Database.Run(R"(INSERT INTO event (id, type, state, starts, ends, data) VALUES (?, ?, ?, ?, ?, ?)
         ON CONFLICT DO UPDATE SET state = excluded.state, data = excluded.data)",
-        event.GUID, int(event.Type), int(event.State), event.StartDate, event.ExpireDate, Json::Serialize(event));
+                       event.GUID, int(event.Type), int(event.State), event.StartDate, event.ExpireDate,
+                       Json::Serialize(event));
 }
 
 void Close(World& world, EventData event) {
@@ -139,7 +142,9 @@ Answer CountPlayers(Player& me, const Given& given) {
 // Only the end of a run writes scores.
 Answer Refuse(Player&, const Given&) { return FailureCodes::BackendSdk_EventDisabled; }
 
-Answer GetNextCelebration(Player& me, const Given&) { return Answer().With("celebrationData", NextCelebration(me.Home())); }
+Answer GetNextCelebration(Player& me, const Given&) {
+    return Answer().With("celebrationData", NextCelebration(me.Home()));
+}
 
 }  // namespace
 
@@ -154,7 +159,9 @@ Data::Celebration::CelebrationData NextCelebration(const World& world) {
     return Seasons[0];
 }
 
-bool IsInSeason(const World& world, CelebrationType season) { return season == CelebrationType::None || season == CelebrationNow(world); }
+bool IsInSeason(const World& world, CelebrationType season) {
+    return season == CelebrationType::None || season == CelebrationNow(world);
+}
 
 std::optional<EventData> FindEvent(World& world, const std::string& id) {
     auto row = world.Database.First("SELECT data FROM event WHERE id = ?", id);
@@ -163,14 +170,16 @@ std::optional<EventData> FindEvent(World& world, const std::string& id) {
 }
 
 std::vector<EventData> CurrentEvents(World& world) {
-    return Read(world.Database.Select("SELECT data FROM event WHERE state = ? ORDER BY type", int(EventState::Current)));
+    return Read(
+        world.Database.Select("SELECT data FROM event WHERE state = ? ORDER BY type", int(EventState::Current)));
 }
 
 std::vector<EventData> CurrentAndFinished(World& world) {
     std::vector<EventData> events = CurrentEvents(world);
     for (EventType type : {EventType::Daily, EventType::Weekly})
-        for (EventData& event : Read(world.Database.Select("SELECT data FROM event WHERE state = ? AND type = ? ORDER BY ends DESC LIMIT 1",
-                                                           int(EventState::Done), int(type))))
+        for (EventData& event : Read(
+                 world.Database.Select("SELECT data FROM event WHERE state = ? AND type = ? ORDER BY ends DESC LIMIT 1",
+                                       int(EventState::Done), int(type))))
             events.push_back(std::move(event));
     return events;
 }
@@ -178,9 +187,12 @@ std::vector<EventData> CurrentAndFinished(World& world) {
 void SettleEvents(World& world) {
     if (!world.Config().Events.IsActive) return;
     bool isRunning[2] = {};
-    for (const Store::Row& row : world.Database.Select("SELECT data, type, ends FROM event WHERE state = ?", int(EventState::Current))) {
-        if (world.Now() < row.Integer(2)) isRunning[row.Integer(1)] = true;
-        else Close(world, row.Record<EventData>(0));
+    for (const Store::Row& row :
+         world.Database.Select("SELECT data, type, ends FROM event WHERE state = ?", int(EventState::Current))) {
+        if (world.Now() < row.Integer(2))
+            isRunning[row.Integer(1)] = true;
+        else
+            Close(world, row.Record<EventData>(0));
     }
     for (EventType type : {EventType::Daily, EventType::Weekly}) {
         if (isRunning[int(type)]) continue;
@@ -189,17 +201,20 @@ void SettleEvents(World& world) {
     }
 }
 
-const Feature CompetitionEvents = {[](const Data::GameConfiguration& config) { return config.Events.IsActive; }, {
-    {"Event_GetCurrentAndDone", FailureCodes::Unknown, GetCurrentAndDone},
-    {"Event_GetCurrent", FailureCodes::Unknown, GetCurrent},
-    {"Event_LeaderboardPlayerCount", FailureCodes::LevelLeaderboard_FailedToFindEntry, CountPlayers},
-    {"Leaderboard_SetLevelScore", FailureCodes::BackendSdk_EventDisabled, Refuse},
-    {"Leaderboard_SetRaceScore", FailureCodes::BackendSdk_EventDisabled, Refuse},
-    {"Leaderboard_SetTimedScore", FailureCodes::BackendSdk_EventDisabled, Refuse},
-}};
+const Feature CompetitionEvents = {
+    [](const Data::GameConfiguration& config) { return config.Events.IsActive; },
+    {
+        {"Event_GetCurrentAndDone", FailureCodes::Unknown, GetCurrentAndDone},
+        {"Event_GetCurrent", FailureCodes::Unknown, GetCurrent},
+        {"Event_LeaderboardPlayerCount", FailureCodes::LevelLeaderboard_FailedToFindEntry, CountPlayers},
+        {"Leaderboard_SetLevelScore", FailureCodes::BackendSdk_EventDisabled, Refuse},
+        {"Leaderboard_SetRaceScore", FailureCodes::BackendSdk_EventDisabled, Refuse},
+        {"Leaderboard_SetTimedScore", FailureCodes::BackendSdk_EventDisabled, Refuse},
+    }};
 
-const Feature CelebrationEvents = {[](const Data::GameConfiguration& config) { return config.Celebration.IsActive; }, {
-    {"Celebration_GetNext", FailureCodes::FeatureDisabled, GetNextCelebration},
-}};
+const Feature CelebrationEvents = {[](const Data::GameConfiguration& config) { return config.Celebration.IsActive; },
+                                   {
+                                       {"Celebration_GetNext", FailureCodes::FeatureDisabled, GetNextCelebration},
+                                   }};
 
 }  // namespace host

@@ -8,7 +8,8 @@ using namespace engine;
 
 ENUMERATION(host::Availability, Always, Weekdays, Weekend, Offered, Monthly, Once)
 RECORD(host::Good, void, Item, When, MinimumLevel)
-RECORD(host::SeededPlayer, void, Id, Name, FriendCode, Level, TorvekSkin, LunsaSkin, BallItem, RiderItem, Skill, HoursAway)
+RECORD(host::SeededPlayer, void, Id, Name, FriendCode, Level, TorvekSkin, LunsaSkin, BallItem, RiderItem, Skill,
+       HoursAway)
 RECORD(host::ListedLevel, Data::Level::LevelData, Theme, EndPattern)
 
 namespace host {
@@ -40,7 +41,8 @@ const ListedLevel* Content::FindLevel(const std::string& id) const {
 }
 
 const Good* Content::FindGood(const std::string& shortCode) const {
-    auto found = std::find_if(Goods.begin(), Goods.end(), [&](const Good& good) { return good.Item.ShortCode == shortCode; });
+    auto found =
+        std::find_if(Goods.begin(), Goods.end(), [&](const Good& good) { return good.Item.ShortCode == shortCode; });
     return found == Goods.end() ? nullptr : &*found;
 }
 
@@ -61,7 +63,8 @@ const Data::User::RewardBundle* Content::FindBracket(Data::User::RewardType type
     for (const Data::User::RewardBundle& bracket : Brackets) {
         if (bracket.Type != type) continue;
         if (bracket.Rank == rank) return &bracket;
-        if (bracket.Rank == 0 && percent >= bracket.FromPercentileRank && percent <= bracket.ToPercentileRank) byShare = &bracket;
+        if (bracket.Rank == 0 && percent >= bracket.FromPercentileRank && percent <= bracket.ToPercentileRank)
+            byShare = &bracket;
     }
     return byShare;
 }

@@ -12,7 +12,9 @@ namespace host {
 
 // When the shop sells something.
 enum class Availability {
-    Always, Weekdays, Weekend,
+    Always,
+    Weekdays,
+    Weekend,
     Offered,  // for its duration after the level-up to its level
     Monthly,  // for its duration from the first of each month on
     Once,     // shown at the level-up to its level and never again

@@ -19,7 +19,8 @@ namespace {
 
 constexpr int RuvizazForRezOfACopy = 2;  // of a skin that he has already
 
-template <class T> const T& PickOne(Player& player, const std::vector<T>& list) {
+template <class T>
+const T& PickOne(Player& player, const std::vector<T>& list) {
     return list[size_t(player.Draws().Next(int(list.size())))];
 }
 
@@ -49,7 +50,8 @@ Tier DrawTier(Player& player, const Data::LootBoxRewardData* rates) {
         if (level <= player.Record.Level) from = std::max(from, level);
     if (const auto* tiers = rates->TierRatesPerLevel.Find(from))
         for (const auto& [tier, rate] : *tiers)
-            if (IsUnlocked(player, Tier(tier)) && Succeeds(player, fmt::format("tier {}", tier), rate)) return Tier(tier);
+            if (IsUnlocked(player, Tier(tier)) && Succeeds(player, fmt::format("tier {}", tier), rate))
+                return Tier(tier);
     return Tier::Tier1;
 }
 
@@ -66,10 +68,12 @@ const Data::EquipmentConfigData* DrawItem(Player& player, RarityType rarity, Tie
 }
 
 // The very first items: something for the ball and something for the rider.
-void GiveFirstItems(Player& player, int copies, int clientVersion, std::vector<Data::User::EquipmentRewardData>& given) {
+void GiveFirstItems(Player& player, int copies, int clientVersion,
+                    std::vector<Data::User::EquipmentRewardData>& given) {
     for (StatCategory category : {StatCategory::Stat, StatCategory::Powerup}) {
         int share = category == StatCategory::Stat ? copies - copies / 2 : copies / 2;
-        const Data::EquipmentConfigData* item = DrawItem(player, RarityType::Common, Tier::Tier1, clientVersion, category);
+        const Data::EquipmentConfigData* item =
+            DrawItem(player, RarityType::Common, Tier::Tier1, clientVersion, category);
         if (item && share > 0) given.push_back(GiveItem(player, item->ID, share));
     }
 }
@@ -119,26 +123,31 @@ SkinData GiveWholeSkin(Player& player, int id) {
     return skin;
 }
 
-void GiveRandomItems(Player& player, RarityType rarity, int copies, int clientVersion, const Data::LootBoxRewardData* tierRates,
-                     std::vector<Data::User::EquipmentRewardData>& given) {
+void GiveRandomItems(Player& player, RarityType rarity, int copies, int clientVersion,
+                     const Data::LootBoxRewardData* tierRates, std::vector<Data::User::EquipmentRewardData>& given) {
     // A few items with several copies each, rather than one of everything.
     for (int stacks = std::clamp((copies + 2) / 3, 1, 4); stacks > 0 && copies > 0; --stacks) {
         int share = (copies + stacks - 1) / stacks;
         copies -= share;
         const Data::EquipmentConfigData* item = DrawItem(player, rarity, DrawTier(player, tierRates), clientVersion);
         if (!item) continue;
-        auto same = std::find_if(given.begin(), given.end(), [&](const auto& other) { return other.Equipment->EquipmentID == item->ID; });
+        auto same = std::find_if(given.begin(), given.end(),
+                                 [&](const auto& other) { return other.Equipment->EquipmentID == item->ID; });
         Data::User::EquipmentRewardData reward = GiveItem(player, item->ID, share);
-        if (same == given.end()) given.push_back(reward);
-        else same->Equipment = reward.Equipment, same->Count += share;
+        if (same == given.end())
+            given.push_back(reward);
+        else
+            same->Equipment = reward.Equipment, same->Count += share;
     }
 }
 
-std::optional<Data::User::SkinRewardData> GiveRandomSkin(Player& player, Data::SkinRarity rarity, SkinPerson person, int clientVersion) {
+std::optional<Data::User::SkinRewardData> GiveRandomSkin(Player& player, Data::SkinRarity rarity, SkinPerson person,
+                                                         int clientVersion) {
     std::vector<int> missing, complete;
     for (const auto& [id, skin] : player.Config().Skins.SkinsData) {
         bool fits = person == SkinPerson::Any || (person == SkinPerson::Torvek) == Rules::IsBallSkin(id);
-        if (skin->Rarity == rarity && skin->Version <= clientVersion && fits && IsInSeason(player.Home(), skin->Celebration))
+        if (skin->Rarity == rarity && skin->Version <= clientVersion && fits &&
+            IsInSeason(player.Home(), skin->Celebration))
             (player.Skin(id).Unlocked ? complete : missing).push_back(id);
     }
     if (missing.empty() && complete.empty()) return {};
@@ -165,8 +174,10 @@ Data::LootBox::LootBoxDropData OpenBox(Player& player, Data::LootBoxRarity rarit
 
     player.Earn(promise->RuvizazDropped, promise->RezDropped);
     for (const auto& [itemRarity, copies] : promise->EquipmentDropPerRarity) {
-        if (player.Record.Equipment.empty()) GiveFirstItems(player, copies, clientVersion, drop.EquipmentDropped);
-        else GiveRandomItems(player, RarityType(itemRarity), copies, clientVersion, rates, drop.EquipmentDropped);
+        if (player.Record.Equipment.empty())
+            GiveFirstItems(player, copies, clientVersion, drop.EquipmentDropped);
+        else
+            GiveRandomItems(player, RarityType(itemRarity), copies, clientVersion, rates, drop.EquipmentDropped);
     }
     int substitutes = GiveRandomSkins(player, promise->SkinDropPerRarity, clientVersion, drop.SkinsDropped);
     player.GainExperience(promise->XPGain, "LootBox");

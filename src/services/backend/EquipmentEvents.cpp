@@ -20,7 +20,9 @@ Answer Equip(Player& me, const Given& given) {
     if (!item) return FailureCodes::Equipment_Unavailable;
     Answer answer;
     for (auto& [id, other] : me.Record.Equipment) {
-        if (!other->Equipped || id == item->EquipmentID || Rules::CategoryOfItem(id) != Rules::CategoryOfItem(item->EquipmentID)) continue;
+        if (!other->Equipped || id == item->EquipmentID ||
+            Rules::CategoryOfItem(id) != Rules::CategoryOfItem(item->EquipmentID))
+            continue;
         other->Equipped = false;
         answer = Answer().With("unequippedData", *other);
     }
@@ -50,7 +52,8 @@ Answer Upgrade(Player& me, const Given& given) {
     if (!item) return FailureCodes::Equipment_Unavailable;
     const auto& config = me.Config().Equipment;
     if (me.HasAtMaximum(*definition)) return FailureCodes::Equipment_UpgradeMaxLevel;
-    int copies = Rules::UpgradeCopies(item->Level), price = Rules::UpgradeRuvizaz(config, definition->Rarity, item->Level);
+    int copies = Rules::UpgradeCopies(item->Level),
+        price = Rules::UpgradeRuvizaz(config, definition->Rarity, item->Level);
     if (item->Quantity < copies) return FailureCodes::Equipment_UpgradeRarityCostNotMet;
     if (price < 1 || !me.PayRuvizaz(price)) return FailureCodes::Equipment_UpgradeCostNotMet;
     item->Quantity -= copies;
@@ -61,11 +64,12 @@ Answer Upgrade(Player& me, const Given& given) {
 
 }  // namespace
 
-const Feature EquipmentEvents = {[](const Data::GameConfiguration& config) { return config.Equipment.IsActive; }, {
-    {"Equipment_Equip", FailureCodes::Equipment_EquipFail, Equip},
-    {"Equipment_Unequip", FailureCodes::Equipment_EquipFail, Unequip},
-    {"Equipment_SetSeen", FailureCodes::Equipment_Update, SetSeen},
-    {"Equipment_UpgradeEquipment", FailureCodes::Equipment_UpgradeFail, Upgrade},
-}};
+const Feature EquipmentEvents = {[](const Data::GameConfiguration& config) { return config.Equipment.IsActive; },
+                                 {
+                                     {"Equipment_Equip", FailureCodes::Equipment_EquipFail, Equip},
+                                     {"Equipment_Unequip", FailureCodes::Equipment_EquipFail, Unequip},
+                                     {"Equipment_SetSeen", FailureCodes::Equipment_Update, SetSeen},
+                                     {"Equipment_UpgradeEquipment", FailureCodes::Equipment_UpgradeFail, Upgrade},
+                                 }};
 
 }  // namespace host

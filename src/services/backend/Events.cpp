@@ -42,9 +42,9 @@ bool AreComplete(const Event& event, const engine::JsonTree& attributes) {
 
 const std::vector<const Feature*>& AllFeatures() {
     static const std::vector<const Feature*> all = {
-        &UserEvents, &AchievementEvents, &ObjectiveEvents, &LevelEvents, &GhostEvents, &LootBoxEvents, &EquipmentEvents,
-        &SkinEvents, &RewardEvents, &AdBoostEvents, &TicketEvents, &CelebrationEvents, &FriendEvents, &ProfileEvents, &ChallengeEvents,
-        &ShopEvents, &CompetitionEvents, &CheatEvents};
+        &UserEvents,      &AchievementEvents, &ObjectiveEvents, &LevelEvents,   &GhostEvents,       &LootBoxEvents,
+        &EquipmentEvents, &SkinEvents,        &RewardEvents,    &AdBoostEvents, &TicketEvents,      &CelebrationEvents,
+        &FriendEvents,    &ProfileEvents,     &ChallengeEvents, &ShopEvents,    &CompetitionEvents, &CheatEvents};
     return all;
 }
 

@@ -20,7 +20,8 @@ public:
     Answer() = default;
     Answer(FailureCodes refusal) : Refusal(refusal) {}
 
-    template <class T> Answer&& With(const char* name, const T& value) && {
+    template <class T>
+    Answer&& With(const char* name, const T& value) && {
         Members[name] = engine::Json::ToTree(value);
         return std::move(*this);
     }
@@ -40,7 +41,10 @@ public:
     int Integer(const char* name) const { return _members.at(name).get<int>(); }
     bool Flag(const char* name) const { return Integer(name) != 0; }
     // Throws a JsonError when a value inside is of another kind.
-    template <class T> T Record(const char* name) const { return engine::Json::FromTree<T>(_members.at(name)); }
+    template <class T>
+    T Record(const char* name) const {
+        return engine::Json::FromTree<T>(_members.at(name));
+    }
 
 private:
     const engine::JsonTree& _members;
@@ -63,8 +67,8 @@ struct Feature {
 };
 
 extern const Feature UserEvents, AchievementEvents, ObjectiveEvents, LevelEvents, GhostEvents, LootBoxEvents,
-    EquipmentEvents, SkinEvents, RewardEvents, AdBoostEvents, TicketEvents, CelebrationEvents, FriendEvents, ProfileEvents,
-    ChallengeEvents, ShopEvents, CompetitionEvents, CheatEvents;
+    EquipmentEvents, SkinEvents, RewardEvents, AdBoostEvents, TicketEvents, CelebrationEvents, FriendEvents,
+    ProfileEvents, ChallengeEvents, ShopEvents, CompetitionEvents, CheatEvents;
 
 const std::vector<const Feature*>& AllFeatures();
 

@@ -32,8 +32,9 @@ GhostData ReadGhost(const Store::Row& row) {
 }
 
 void Put(World& world, const std::string& id, const std::string& player, const GhostDataRequest& ghost) {
-    world.Database.Run("INSERT OR REPLACE INTO ghost VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", id, player, int(ghost.Type), ghost.LevelID,
-                       ghost.Seed, double(ghost.Distance), ghost.ClientVersion, world.Now(), ghost.Ghost);
+    world.Database.Run("INSERT OR REPLACE INTO ghost VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", id, player, int(ghost.Type),
+                       ghost.LevelID, ghost.Seed, double(ghost.Distance), ghost.ClientVersion, world.Now(),
+                       ghost.Ghost);
 }
 
 bool IsRecording(const std::string& text) {
@@ -81,7 +82,8 @@ Answer UploadForEvent(Player& me, const Given& given) {
 }  // namespace
 
 std::optional<GhostData> FindGhost(World& world, const std::string& id) {
-    constexpr const char* byId = "SELECT player, type, level, seed, distance, version, date, recording FROM ghost WHERE id = ?";
+    constexpr const char* byId =
+        "SELECT player, type, level, seed, distance, version, date, recording FROM ghost WHERE id = ?";
     if (auto row = world.Database.First(byId, id)) return ReadGhost(*row);
     // "EVevent-player" of a player who comes with the game: somebody else's run in this event.
     size_t dash = id.find('-');
@@ -89,7 +91,8 @@ std::optional<GhostData> FindGhost(World& world, const std::string& id) {
     std::string player = id.substr(dash + 1);
     if (!IsSeeded(world, player)) return {};
     auto row = world.Database.First(R"(SELECT player, type, level, seed, distance, version, date, recording FROM ghost
-        WHERE id >= ?1 AND id < ?1 || 'z' ORDER BY date DESC LIMIT 1)", id.substr(0, dash + 1));
+        WHERE id >= ?1 AND id < ?1 || 'z' ORDER BY date DESC LIMIT 1)",
+                                    id.substr(0, dash + 1));
     if (!row) return {};
     GhostData ghost = ReadGhost(*row);
     ghost.BackendPlayerID = player;
@@ -107,7 +110,7 @@ std::string AddGhost(World& world, const std::string& player, const GhostDataReq
     world.Database.Run(R"(DELETE FROM ghost WHERE player = ?1 AND level = ?2 AND type <> ?3
         AND id NOT IN (SELECT data ->> '$.ghostIDFrom' FROM challenge)
         AND id NOT IN (SELECT id FROM ghost WHERE player = ?1 AND level = ?2 AND type <> ?3 ORDER BY date DESC, rowid DESC LIMIT ?4))",
-        player, ghost.LevelID, int(GhostDataType::EventEntry), KeptRecordings);
+                       player, ghost.LevelID, int(GhostDataType::EventEntry), KeptRecordings);
     return id;
 }
 
@@ -121,11 +124,12 @@ std::string ChangePace(const std::string& recording, double factor) {
     return run.Write();
 }
 
-const Feature GhostEvents = {nullptr, {
-    {"Ghost_Get", FailureCodes::Ghost_NotFound, Get},
-    {"Ghost_SaveGhost", FailureCodes::Ghost_FailedToSave, Save},
-    {"Ghost_SaveAnalyticalGhost", FailureCodes::Ghost_FailedToSave, SaveAnalytical},
-    {"Event_UploadGhost", FailureCodes::Ghost_FailedToSave, UploadForEvent},
-}};
+const Feature GhostEvents = {nullptr,
+                             {
+                                 {"Ghost_Get", FailureCodes::Ghost_NotFound, Get},
+                                 {"Ghost_SaveGhost", FailureCodes::Ghost_FailedToSave, Save},
+                                 {"Ghost_SaveAnalyticalGhost", FailureCodes::Ghost_FailedToSave, SaveAnalytical},
+                                 {"Event_UploadGhost", FailureCodes::Ghost_FailedToSave, UploadForEvent},
+                             }};
 
 }  // namespace host

@@ -28,7 +28,7 @@ struct RunSession {
     std::vector<Data::Equipment::EquipmentData> Worn;
     std::vector<float> Values;  // the run's tuning
     bool IsOpen = true;
-    bool OffersVideo = false;   // for more Ruvizaz, afterwards
+    bool OffersVideo = false;  // for more Ruvizaz, afterwards
 };
 
 }  // namespace host
@@ -51,7 +51,8 @@ std::optional<RunSession> SessionOf(const Player& player) {
 }
 
 void Save(const Player& player, const RunSession& session) {
-    player.Database().Run("INSERT OR REPLACE INTO session VALUES (?, ?, ?)", player.Id, session.Id, engine::Json::Serialize(session));
+    player.Database().Run("INSERT OR REPLACE INTO session VALUES (?, ?, ?)", player.Id, session.Id,
+                          engine::Json::Serialize(session));
 }
 
 bool HasMutator(const std::optional<Data::Event::EventData>& event, Mutators mutator) {
@@ -73,7 +74,8 @@ std::vector<float> TuningOf(const Player& me, const std::vector<Data::Equipment:
     return values;
 }
 
-std::optional<FailureCodes> EnterEvent(Player& me, const std::optional<Data::Event::EventData>& event, const StartLevelData& start) {
+std::optional<FailureCodes> EnterEvent(Player& me, const std::optional<Data::Event::EventData>& event,
+                                       const StartLevelData& start) {
     if (!me.Config().Events.IsActive) return FailureCodes::FeatureDisabled;
     bool isCurrent = event && event->State == Data::Event::EventState::Current && event->LevelGUID == start.LevelID;
     if (!isCurrent || me.Record.Level < event->UnlockPlayerLevel) return FailureCodes::Level_InvalidEvent;
@@ -90,7 +92,8 @@ std::optional<FailureCodes> EnterEvent(Player& me, const std::optional<Data::Eve
 std::optional<FailureCodes> EnterChallenge(Player& me, const StartLevelData& start) {
     if (!me.Config().Challenges.IsActive) return FailureCodes::FeatureDisabled;
     std::optional<Data::Challenge::Entry> challenge = FindChallenge(me.Home(), start.ChallengeID);
-    if (!challenge || challenge->ToID != me.Id || challenge->LevelGUID != start.LevelID) return FailureCodes::Challenge_NotFound;
+    if (!challenge || challenge->ToID != me.Id || challenge->LevelGUID != start.LevelID)
+        return FailureCodes::Challenge_NotFound;
     if (challenge->State != Data::Challenge::ChallengeState::Accepted) return FailureCodes::Challenge_AlreadyProcessed;
     if (challenge->ClientVersion > start.ClientVersion) return FailureCodes::Challenge_IncompatibleClient;
     return {};
@@ -102,9 +105,11 @@ Answer Begin(Player& me, const Given& given) {
     if (!level) return FailureCodes::Level_NotFound;
     // Events and challenges lead into levels that are still closed otherwise.
     bool isInvited = !start.EventID.empty() || !start.ChallengeID.empty();
-    if (!level->IsTutorial() && !isInvited && level->UnlockLevel > me.Record.Level) return FailureCodes::Level_InvalidLevel;
+    if (!level->IsTutorial() && !isInvited && level->UnlockLevel > me.Record.Level)
+        return FailureCodes::Level_InvalidLevel;
     if (!me.CanWear(start.EquipmentLoadout)) return FailureCodes::Level_InvalidEquipments;
-    if (!start.EventID.empty() && !start.ChallengeID.empty()) return FailureCodes::Challenge_NotFound;  // none is part of an event
+    if (!start.EventID.empty() && !start.ChallengeID.empty())
+        return FailureCodes::Challenge_NotFound;  // none is part of an event
 
     std::optional<Data::Event::EventData> event;
     if (!start.EventID.empty()) {
@@ -132,11 +137,12 @@ Answer Begin(Player& me, const Given& given) {
 // What the game reports has to be possible; nothing more can be known here.
 bool IsPossible(const RunSession& session, const EndLevelData& end, double distance) {
     double seconds = std::max(double(end.Time) / 1000, 1.0);
-    return std::isfinite(distance) && distance >= 0 && distance <= 4 * session.Values[size_t(Data::Equipment::Stats::MaxSpeed)] * seconds;
+    return std::isfinite(distance) && distance >= 0 &&
+           distance <= 4 * session.Values[size_t(Data::Equipment::Stats::MaxSpeed)] * seconds;
 }
 bool IsPossible(const RunSession& session, const EndLevelData& end) {
-    return end.Time >= 0 && end.Time <= LongestRun && IsPossible(session, end, end.Distance) && end.Performance.size() <= 1000 &&
-           end.LootBoxCollected.size() <= 20;
+    return end.Time >= 0 && end.Time <= LongestRun && IsPossible(session, end, end.Distance) &&
+           end.Performance.size() <= 1000 && end.LootBoxCollected.size() <= 20;
 }
 
 struct Gains {
@@ -144,13 +150,15 @@ struct Gains {
     int Experience, Ruvizaz;
 };
 
-Gains GainsOf(const Player& me, const RunSession& session, const EndLevelData& end, const std::optional<Data::Event::EventData>& event) {
+Gains GainsOf(const Player& me, const RunSession& session, const EndLevelData& end,
+              const std::optional<Data::Event::EventData>& event) {
     using Data::Equipment::Stats;
     const Data::GameConfiguration& config = me.Config();
     // How much more than usual the run's items and the event's rules bring.
     auto factor = [&](Stats stat, Mutators mutator, int withMutator) {
         float base = config.Equipment.BaseGameplayValues[size_t(stat)];
-        return (base > 0 ? session.Values[size_t(stat)] / base : 1) * float(HasMutator(event, mutator) ? withMutator : 1);
+        return (base > 0 ? session.Values[size_t(stat)] / base : 1) *
+               float(HasMutator(event, mutator) ? withMutator : 1);
     };
     float learning = factor(Stats::ExpFactor, Mutators::QuickLearner, config.Events.QuickLearnerFactor);
     float earning = factor(Stats::RuvizazFactor, Mutators::RuvizazBonanza, config.Events.RuvizazBonanzaFactor);
@@ -165,7 +173,8 @@ struct Finds {
 };
 
 // Chests that were picked up become boxes while there is room; a run that missed all of them brings them nearer.
-Finds CollectChests(Player& me, const RunSession& session, const EndLevelData& end, Data::LootBox::UserLootBoxes& boxes) {
+Finds CollectChests(Player& me, const RunSession& session, const EndLevelData& end,
+                    Data::LootBox::UserLootBoxes& boxes) {
     Finds finds;
     auto& missions = me.Record.LootBoxMissions;
     std::vector<std::string> left;
@@ -173,8 +182,10 @@ Finds CollectChests(Player& me, const RunSession& session, const EndLevelData& e
         auto* mission = missions.Find(id);
         if (!mission || (*mission)->LevelGUID != session.Level) continue;
         auto box = AddBox(me, boxes, (*mission)->Rarity, Data::LootBox::LootBoxOrigin::Regular);
-        if (box) finds.Boxes.push_back(*box), missions.erase(id);
-        else left.push_back(id);
+        if (box)
+            finds.Boxes.push_back(*box), missions.erase(id);
+        else
+            left.push_back(id);
     }
     if (!finds.Boxes.empty()) {
         // The game has forgotten them all by now.
@@ -182,13 +193,15 @@ Finds CollectChests(Player& me, const RunSession& session, const EndLevelData& e
         return finds;
     }
     for (auto& [id, mission] : missions) {
-        bool wasMissed = mission->LevelGUID == session.Level && end.Distance > me.Config().LootBox.MinDistanceFailPercentage * mission->Distance;
+        bool wasMissed = mission->LevelGUID == session.Level &&
+                         end.Distance > me.Config().LootBox.MinDistanceFailPercentage * mission->Distance;
         if (wasMissed) ++mission->MissionFailCount, finds.Missions.push_back(*mission);
     }
     return finds;
 }
 
-void AdvanceObjectivesOfRun(Player& me, const EndLevelData& end, const Finds& finds, const std::optional<Data::Event::EventData>& event) {
+void AdvanceObjectivesOfRun(Player& me, const EndLevelData& end, const Finds& finds,
+                            const std::optional<Data::Event::EventData>& event) {
     auto plausible = [](int count) { return std::clamp(count, 0, MostOfAKind); };
     me.Advance(ObjectiveType::PickupChest, int(finds.Boxes.size()));
     me.Advance(ObjectiveType::PickupOrbs, plausible(end.OrbsCollected));
@@ -199,10 +212,12 @@ void AdvanceObjectivesOfRun(Player& me, const EndLevelData& end, const Finds& fi
     me.Advance(ObjectiveType::UseMagnet, plausible(end.MagnetsUsed));
     me.Advance(ObjectiveType::UseStopwatch, plausible(end.StopwatchesUsed));
     me.Advance(ObjectiveType::UseGhost, plausible(end.GhostsUsed));
-    me.Advance(ObjectiveType::GetGold, int(std::count(end.Performance.begin(), end.Performance.end(), CheckpointGrade::Gold)));
+    me.Advance(ObjectiveType::GetGold,
+               int(std::count(end.Performance.begin(), end.Performance.end(), CheckpointGrade::Gold)));
 }
 
-void EnterBoards(Player& me, const RunSession& session, const EndLevelData& end, const std::optional<Data::Event::EventData>& event) {
+void EnterBoards(Player& me, const RunSession& session, const EndLevelData& end,
+                 const std::optional<Data::Event::EventData>& event) {
     if (!event) return EnterBoard(me, LevelBoard(session.Level), end.Distance, session.Worn);
     if (event->State != Data::Event::EventState::Current) return;
     FixUsualSpeed(me.Home(), event->GUID);
@@ -213,8 +228,8 @@ void EnterBoards(Player& me, const RunSession& session, const EndLevelData& end,
 
 void Remember(Player& me, const RunSession& session, const EndLevelData& end) {
     if (end.Time < 5000) return;
-    me.Database().Run("INSERT INTO run_history (player, level, distance, seconds) VALUES (?, ?, ?, ?)", me.Id, session.Level,
-                      double(end.Distance), double(end.Time) / 1000);
+    me.Database().Run("INSERT INTO run_history (player, level, distance, seconds) VALUES (?, ?, ?, ?)", me.Id,
+                      session.Level, double(end.Distance), double(end.Time) / 1000);
     me.Database().Run("DELETE FROM run_history WHERE id <= (SELECT MAX(id) FROM run_history) - ?", KeptRuns);
 }
 
@@ -246,7 +261,8 @@ Answer End(Player& me, const Given& given) {
     SaveBoxes(me, boxes);
 
     session->IsOpen = false;
-    session->OffersVideo = isNormal && ruvizaz > 0 && (me.Notes.LastRunVideoDay != me.Today() || me.Notes.RunVideosToday < MostVideosADay);
+    session->OffersVideo =
+        isNormal && ruvizaz > 0 && (me.Notes.LastRunVideoDay != me.Today() || me.Notes.RunVideosToday < MostVideosADay);
     Save(me, *session);
     if (end.AdvanceObjectives) AdvanceObjectivesOfRun(me, end, finds, event);
     if (wasPlayed && level && !level->IsTutorial()) {
@@ -256,20 +272,21 @@ Answer End(Player& me, const Given& given) {
     me.GainExperience(experience, "LevelPlayed");
 
     Answer answer = Answer()
-        .With("score", int(score))
-        .With("distance", end.Distance)
-        .With("bestDistance", isBest)
-        .With("ruvizazAwarded", ruvizaz)
-        .With("ruvizazTotal", me.Record.Currencies.Ruvizaz)
-        .With("xpEarned", experience)
-        .With("offerAd", session->OffersVideo)
-        .With("adExtraRuvizaz", me.Config().Level.AdBoostExtraRuvizaz)
-        .With("awardedLootBoxes", finds.Boxes)
-        .With("missionsData", finds.Missions)
-        .With("dailyTicket", me.Record.Currencies.DailyTicket)
-        .With("weeklyTicket", me.Record.Currencies.WeeklyTicket);
+                        .With("score", int(score))
+                        .With("distance", end.Distance)
+                        .With("bestDistance", isBest)
+                        .With("ruvizazAwarded", ruvizaz)
+                        .With("ruvizazTotal", me.Record.Currencies.Ruvizaz)
+                        .With("xpEarned", experience)
+                        .With("offerAd", session->OffersVideo)
+                        .With("adExtraRuvizaz", me.Config().Level.AdBoostExtraRuvizaz)
+                        .With("awardedLootBoxes", finds.Boxes)
+                        .With("missionsData", finds.Missions)
+                        .With("dailyTicket", me.Record.Currencies.DailyTicket)
+                        .With("weeklyTicket", me.Record.Currencies.WeeklyTicket);
     if (session->Challenge.empty()) return answer;
-    if (auto challenge = FinishChallenge(me.Home(), session->Challenge, end.Distance)) return std::move(answer).With("challengeData", *challenge);
+    if (auto challenge = FinishChallenge(me.Home(), session->Challenge, end.Distance))
+        return std::move(answer).With("challengeData", *challenge);
     return answer;
 }
 
@@ -291,7 +308,9 @@ double UsualSpeed(World& world) {
 }
 
 double UsualDistance(World& world, const std::string& level) {
-    return Median(world.Database.Select("SELECT distance FROM run_history WHERE level = ? ORDER BY id DESC LIMIT 20", level), 3000);
+    return Median(
+        world.Database.Select("SELECT distance FROM run_history WHERE level = ? ORDER BY id DESC LIMIT 20", level),
+        3000);
 }
 
 Answer BoostLastRun(Player& player) {
@@ -307,9 +326,10 @@ Answer BoostLastRun(Player& player) {
     return Answer().With("ruvizazAwarded", ruvizaz).With("ruvizazTotal", player.Record.Currencies.Ruvizaz);
 }
 
-const Feature LevelEvents = {nullptr, {
-    {"Level_Begin", FailureCodes::Level_InvalidLevel, Begin},
-    {"Level_End", FailureCodes::Level_FailedToEnd, End},
-}};
+const Feature LevelEvents = {nullptr,
+                             {
+                                 {"Level_Begin", FailureCodes::Level_InvalidLevel, Begin},
+                                 {"Level_End", FailureCodes::Level_FailedToEnd, End},
+                             }};
 
 }  // namespace host

@@ -40,7 +40,8 @@ LocalBackend::LocalBackend()
                     Json::Flag(Setting(), "cheats")},
                    float(Json::Number(Setting(), "latency", 0.05))) {}
 
-LocalBackend::LocalBackend(host::Server::Options options, float latency) : _options(std::move(options)), _latency(latency) {
+LocalBackend::LocalBackend(host::Server::Options options, float latency)
+    : _options(std::move(options)), _latency(latency) {
     Running().push_back(this);
 }
 
@@ -56,8 +57,9 @@ bool LocalBackend::Available() const { return !StandIn::Of("Backend").Fail; }
 void LocalBackend::Send(const BackendRequest& request, Callback onReply, Callback onError) {
     std::string name = "Backend." + (request.Type == Kind::Event ? request.EventKey : NameOf(request.Type));
     double now = Time::RealNow();
-    _waiting.push_back({request.Type, request.EventKey, name, Json::Write(request.Data), std::move(onReply), std::move(onError),
-                        Time::FrameCount(), now + _latency + StandIn::Of(name).Late, now + request.TimeLimit / 1000.0});
+    _waiting.push_back({request.Type, request.EventKey, name, Json::Write(request.Data), std::move(onReply),
+                        std::move(onError), Time::FrameCount(), now + _latency + StandIn::Of(name).Late,
+                        now + request.TimeLimit / 1000.0});
 }
 
 // ---- every frame ----
@@ -78,16 +80,21 @@ void LocalBackend::AnswerNext() {
     Waiting next = std::move(_waiting.front());
     _waiting.pop_front();
     StandIn::Behaviour behaviour = StandIn::Of(next.Name);
-    if (behaviour.Silent && next.Limit > Time::RealNow()) return _waiting.push_back(std::move(next));  // nobody waits for its turn
+    if (behaviour.Silent && next.Limit > Time::RealNow())
+        return _waiting.push_back(std::move(next));  // nobody waits for its turn
     BackendReply reply;
     try {
-        if (behaviour.Silent || next.Due > next.Limit) reply.Whole["error"] = {{"DETAILS", "timeout"}};
-        else if (behaviour.Fail) reply.Whole["error"] = {{"DETAILS", *behaviour.Fail}};
-        else reply.Whole = Json::Parse(TheServer().Answer(next.Kind, next.EventKey, next.Data));
+        if (behaviour.Silent || next.Due > next.Limit)
+            reply.Whole["error"] = {{"DETAILS", "timeout"}};
+        else if (behaviour.Fail)
+            reply.Whole["error"] = {{"DETAILS", *behaviour.Fail}};
+        else
+            reply.Whole = Json::Parse(TheServer().Answer(next.Kind, next.EventKey, next.Data));
         if (Authenticated()) _news = _server->TakeMessages();
     } catch (const std::exception& error) {
         Log::Error("the backend cannot run: {}", error.what());
-        if (reply.Whole.empty()) reply.Whole["error"] = {{"DETAILS", "the backend cannot run"}};  // what is done stays done
+        if (reply.Whole.empty())
+            reply.Whole["error"] = {{"DETAILS", "the backend cannot run"}};  // what is done stays done
     }
     const Callback& callback = reply.Error() ? next.OnError : next.OnReply;
     try {
@@ -99,8 +106,10 @@ void LocalBackend::AnswerNext() {
 
 void LocalBackend::PassOnMessages() {
     for (const host::Server::Message& message : std::exchange(_news, {})) {
-        if (message.Code != host::NewHighScoreMessage) OnScriptMessage(message.Code, message.Data);
-        else OnNewHighScore(Json::Text(message.Data, "board"), message.Data["row"], Json::Integer(message.Data, "rank"));
+        if (message.Code != host::NewHighScoreMessage)
+            OnScriptMessage(message.Code, message.Data);
+        else
+            OnNewHighScore(Json::Text(message.Data, "board"), message.Data["row"], Json::Integer(message.Data, "rank"));
     }
 }
 

@@ -69,7 +69,8 @@ Answer Open(Player& me, const Given& given) {
 
 LootBoxRarity NextMissionRarity(Player& me) {
     using enum LootBoxRarity;
-    static const LootBoxRarity cycle[] = {Bronze, Bronze, Silver, Bronze, Silver, Bronze, Gold, Bronze, Silver, Bronze, Silver, Crystal};
+    static const LootBoxRarity cycle[] = {Bronze, Bronze, Silver, Bronze, Silver, Bronze,
+                                          Gold,   Bronze, Silver, Bronze, Silver, Crystal};
     while (true) {
         LootBoxRarity rarity = cycle[size_t(me.Notes.MissionsMade++) % std::size(cycle)];
         const auto* unlock = me.Config().LootBox.UnlockData.Find(int(rarity));
@@ -82,10 +83,12 @@ const ListedLevel* NextMissionLevel(Player& me) {
     std::vector<const ListedLevel*> best;
     int least = INT32_MAX;
     for (const ListedLevel& level : me.Content().Levels) {
-        if (level.IsTutorial() || !IsInSeason(me.Home(), level.Celebration) || level.UnlockLevel > me.Record.Level) continue;
-        int objections = 2 * int(std::count_if(me.Record.LootBoxMissions.begin(), me.Record.LootBoxMissions.end(),
-                                               [&](const auto& mission) { return mission.second->LevelGUID == level.GUID; })) +
-                         (level.GUID == me.Record.LastMissionLevelID);
+        if (level.IsTutorial() || !IsInSeason(me.Home(), level.Celebration) || level.UnlockLevel > me.Record.Level)
+            continue;
+        int objections =
+            2 * int(std::count_if(me.Record.LootBoxMissions.begin(), me.Record.LootBoxMissions.end(),
+                                  [&](const auto& mission) { return mission.second->LevelGUID == level.GUID; })) +
+            (level.GUID == me.Record.LastMissionLevelID);
         if (objections < least) best.clear(), least = objections;
         if (objections == least) best.push_back(&level);
     }
@@ -96,10 +99,14 @@ const ListedLevel* NextMissionLevel(Player& me) {
 std::optional<LootBoxMissionData> FirstMissions(Player& me) {
     const ListedLevel *lastTutorial = nullptr, *firstLevel = nullptr;
     for (const ListedLevel& level : me.Content().Levels) {
-        if (level.IsTutorial()) lastTutorial = &level;
-        else if (!firstLevel) firstLevel = &level;
+        if (level.IsTutorial())
+            lastTutorial = &level;
+        else if (!firstLevel)
+            firstLevel = &level;
     }
-    const ListedLevel* level = me.Notes.MissionsMade == 0 ? lastTutorial : me.Notes.MissionsMade == 1 ? firstLevel : nullptr;
+    const ListedLevel* level = me.Notes.MissionsMade == 0   ? lastTutorial
+                               : me.Notes.MissionsMade == 1 ? firstLevel
+                                                            : nullptr;
     if (!level) return {};
     return LootBoxMissionData{"", level->GUID, LootBoxRarity::Bronze, me.Notes.MissionsMade++ == 0 ? 500.f : 2000.f};
 }
@@ -111,7 +118,8 @@ std::optional<LootBoxMissionData> MakeMission(Player& me) {
     LootBoxRarity rarity = NextMissionRarity(me);
     const auto* chest = me.Content().Chests.Find(int(rarity));
     if (!chest) return {};
-    return LootBoxMissionData{"", level->GUID, rarity, float(chest->Distance + chest->DistanceLevelModifier * me.Record.Level)};
+    return LootBoxMissionData{"", level->GUID, rarity,
+                              float(chest->Distance + chest->DistanceLevelModifier * me.Record.Level)};
 }
 
 Answer GenerateMission(Player& me, const Given&) {
@@ -180,11 +188,13 @@ UserLootBoxes BoxesOf(const Player& player) {
     boxes.LastAdStartTime = player.Notes.LastBoxVideo;
     boxes.LastFanChestAvailableTime = player.Notes.LastFanChest;
     boxes.LastAdFanChestAvailableTime = player.Notes.LastFanChestVideo;
-    for (const Store::Row& row : player.Database().Select("SELECT data FROM lootbox WHERE player = ? ORDER BY rowid", player.Id)) {
+    for (const Store::Row& row :
+         player.Database().Select("SELECT data FROM lootbox WHERE player = ? ORDER BY rowid", player.Id)) {
         auto box = std::make_shared<LootBoxData>(row.Record<LootBoxData>(0));
         boxes.LootBoxes[box->LootBoxID] = box;
     }
-    for (const Store::Row& row : player.Database().Select("SELECT id, progress FROM fanchest WHERE player = ?", player.Id))
+    for (const Store::Row& row :
+         player.Database().Select("SELECT id, progress FROM fanchest WHERE player = ?", player.Id))
         boxes.FanChests[row.Text(0)] = std::make_shared<FanChestData>(FanChestData{row.Text(0), int(row.Integer(1))});
     return boxes;
 }
@@ -202,9 +212,11 @@ void SaveBoxes(Player& player, const UserLootBoxes& boxes) {
     player.Notes.LastFanChestVideo = boxes.LastAdFanChestAvailableTime;
 }
 
-Data::Shared<LootBoxData> AddBox(const Player& player, UserLootBoxes& boxes, LootBoxRarity rarity, LootBoxOrigin origin) {
+Data::Shared<LootBoxData> AddBox(const Player& player, UserLootBoxes& boxes, LootBoxRarity rarity,
+                                 LootBoxOrigin origin) {
     for (int slot = 0; slot < player.Config().LootBox.MaxCount; ++slot) {
-        bool isTaken = std::any_of(boxes.LootBoxes.begin(), boxes.LootBoxes.end(), [&](const auto& box) { return box.second->Slot == slot; });
+        bool isTaken = std::any_of(boxes.LootBoxes.begin(), boxes.LootBoxes.end(),
+                                   [&](const auto& box) { return box.second->Slot == slot; });
         if (isTaken) continue;
         auto box = std::make_shared<LootBoxData>(LootBoxData{engine::NewIdentifier(), origin, rarity, 0, {}, slot});
         return boxes.LootBoxes[box->LootBoxID] = box;
@@ -217,20 +229,23 @@ Answer SpeedUpBox(Player& player) {
     UserLootBoxes boxes = BoxesOf(player);
     LootBoxData* box = Unlocking(player, boxes);
     if (!box) return FailureCodes::LootBox_OpenNotUnlocking;
-    if (player.Now() < boxes.LastAdStartTime + player.Config().LootBox.AdBoostWaitDelay) return FailureCodes::LootBox_AdBoostNotReadyYet;
+    if (player.Now() < boxes.LastAdStartTime + player.Config().LootBox.AdBoostWaitDelay)
+        return FailureCodes::LootBox_AdBoostNotReadyYet;
     box->AdStartTimes.push_back(player.Now());
     boxes.LastAdStartTime = player.Now();
     SaveBoxes(player, boxes);
     return Answer().With("lootBox", *box).With("lastAdStartTime", boxes.LastAdStartTime);
 }
 
-const Feature LootBoxEvents = {[](const Data::GameConfiguration& config) { return config.LootBox.IsActive; }, {
-    {"LootBox_GetLootBoxes", FailureCodes::LootBox_FailedToGetData, GetBoxes},
-    {"LootBox_StartUnlockLootBox", FailureCodes::LootBox_UnlockStartFail, StartUnlocking},
-    {"LootBox_OpenLootBox", FailureCodes::LootBox_FailedToRemoveLootBox, Open},
-    {"LootBox_GenerateMission", FailureCodes::LootBox_GenerateMissionFail, GenerateMission},
-    {"LootBox_GenerateFanChest", FailureCodes::LootBox_FanChestNotAvailable, GenerateFanChest},
-    {"LootBox_OpenFanChest", FailureCodes::LootBox_FanChestNotFound, OpenFanChest},
-}};
+const Feature LootBoxEvents = {
+    [](const Data::GameConfiguration& config) { return config.LootBox.IsActive; },
+    {
+        {"LootBox_GetLootBoxes", FailureCodes::LootBox_FailedToGetData, GetBoxes},
+        {"LootBox_StartUnlockLootBox", FailureCodes::LootBox_UnlockStartFail, StartUnlocking},
+        {"LootBox_OpenLootBox", FailureCodes::LootBox_FailedToRemoveLootBox, Open},
+        {"LootBox_GenerateMission", FailureCodes::LootBox_GenerateMissionFail, GenerateMission},
+        {"LootBox_GenerateFanChest", FailureCodes::LootBox_FanChestNotAvailable, GenerateFanChest},
+        {"LootBox_OpenFanChest", FailureCodes::LootBox_FanChestNotFound, OpenFanChest},
+    }};
 
 }  // namespace host

@@ -27,10 +27,13 @@ bool IsPossible(const Player& player, ObjectiveType kind) {
     int level = player.Record.Level;
     switch (kind) {
         case ObjectiveType::PlayDailyEvent:
-        case ObjectiveType::UseAllEventTickets: return config.Events.IsActive && level >= config.Events.UnlockLevels.Daily1;
-        case ObjectiveType::PurchaseEquipment: return config.Shop.IsVariableShopActive && level >= config.Shop.UnlockLevel;
+        case ObjectiveType::UseAllEventTickets:
+            return config.Events.IsActive && level >= config.Events.UnlockLevels.Daily1;
+        case ObjectiveType::PurchaseEquipment:
+            return config.Shop.IsVariableShopActive && level >= config.Shop.UnlockLevel;
         case ObjectiveType::ChangeSkin:  // he begins with one for the ball and one for the rider
-            return std::ranges::count_if(player.Record.Skins.Inventory, [](const auto& skin) { return skin.second->Unlocked; }) > 2;
+            return std::ranges::count_if(player.Record.Skins.Inventory,
+                                         [](const auto& skin) { return skin.second->Unlocked; }) > 2;
         default: return true;
     }
 }
@@ -88,7 +91,8 @@ Answer Cancel(Player& me, const Given& given) {
 
 Answer Refill(Player& me, const Given& given) {
     auto* slot = me.Record.Objectives.DailyObjectives.Find(given.Integer("slot"));
-    if (!slot || (*slot)->ID > 0 || me.Now() < (*slot)->NextPayRefillTime) return FailureCodes::Objectives_RefillNotReady;
+    if (!slot || (*slot)->ID > 0 || me.Now() < (*slot)->NextPayRefillTime)
+        return FailureCodes::Objectives_RefillNotReady;
     int price = me.Config().Objectives.RefreshDailyRezCost;
     if (!me.PayRez(price)) return FailureCodes::Currency_NotEnoughRez;
     **slot = Draw(me, me.Content().Objectives.UserRefreshableIds);
@@ -102,7 +106,8 @@ void GiveFirstObjectives(Player& player) {
     auto& objectives = player.Record.Objectives;
     const std::vector<int>& first = player.Content().Objectives.StartingIds;
     for (int slot = 0; slot < player.Config().Objectives.DailyCount; ++slot)
-        objectives.DailyObjectives[slot] = std::make_shared<ObjectiveData>(ObjectiveData{size_t(slot) < first.size() ? first[size_t(slot)] : 0});
+        objectives.DailyObjectives[slot] =
+            std::make_shared<ObjectiveData>(ObjectiveData{size_t(slot) < first.size() ? first[size_t(slot)] : 0});
     objectives.AdObjective = std::make_shared<ObjectiveData>();
     objectives.NextDailyRefillTime = NextMidnight(player);
 }
@@ -139,11 +144,12 @@ Answer FillAdObjective(Player& me) {
     return Answer().With("objective", *objective);
 }
 
-const Feature ObjectiveEvents = {nullptr, {
-    {"Objective_GetObjectives", FailureCodes::Objectives_MissingData, GetObjectives},
-    {"Objective_ClaimReward", FailureCodes::Objectives_MissingData, ClaimReward},
-    {"Objective_Cancel", FailureCodes::Objectives_MissingData, Cancel},
-    {"Objective_Refill", FailureCodes::Objectives_RefillNotReady, Refill},
-}};
+const Feature ObjectiveEvents = {nullptr,
+                                 {
+                                     {"Objective_GetObjectives", FailureCodes::Objectives_MissingData, GetObjectives},
+                                     {"Objective_ClaimReward", FailureCodes::Objectives_MissingData, ClaimReward},
+                                     {"Objective_Cancel", FailureCodes::Objectives_MissingData, Cancel},
+                                     {"Objective_Refill", FailureCodes::Objectives_RefillNotReady, Refill},
+                                 }};
 
 }  // namespace host

@@ -11,7 +11,8 @@ using namespace engine;
 using Data::Statistic::Stat;
 
 RECORD(host::PlayerNotes, void, NextDraws, MissionsMade, ClaimedFreeRez, LastBoxVideo, LastFanChest, LastFanChestVideo,
-       RunVideosToday, LastRunVideoDay, ChallengesToday, LastChallengeDay, LastSeededChallengeDay, NextShopChange, Misses)
+       RunVideosToday, LastRunVideoDay, ChallengesToday, LastChallengeDay, LastSeededChallengeDay, NextShopChange,
+       Misses)
 
 namespace host {
 
@@ -78,13 +79,13 @@ void Player::Save() {
     std::string record = Json::Serialize(Record), notes = Json::Serialize(Notes);
     if (_stored == record + notes) return;  // most questions change nothing
     _stored = record + notes;
-    Database().Run(R"(INSERT INTO player (id, data, notes, name, search_name, friend_code, level, paragon, tag, torvek_skin, lunsa_skin)
+    Database().Run(
+        R"(INSERT INTO player (id, data, notes, name, search_name, friend_code, level, paragon, tag, torvek_skin, lunsa_skin)
         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT (id) DO UPDATE SET data = excluded.data, notes = excluded.notes,
         name = excluded.name, search_name = excluded.search_name, level = excluded.level, paragon = excluded.paragon,
         tag = excluded.tag, torvek_skin = excluded.torvek_skin, lunsa_skin = excluded.lunsa_skin)",
-        Id, record, notes, Record.DisplayName, LowerCase(Record.DisplayName, "en"),
-        Record.FriendCode, Record.Level, Record.ParagonLevel, Record.Tag, Record.Skins.TorvekCurrentSkin,
-        Record.Skins.LunsaCurrentSkin);
+        Id, record, notes, Record.DisplayName, LowerCase(Record.DisplayName, "en"), Record.FriendCode, Record.Level,
+        Record.ParagonLevel, Record.Tag, Record.Skins.TorvekCurrentSkin, Record.Skins.LunsaCurrentSkin);
 }
 
 SeededRandom& Player::Draws() {
@@ -106,7 +107,9 @@ bool Player::HasAtMaximum(const Data::EquipmentConfigData& item) const {
 
 bool Player::CanWear(const Data::Equipment::EquipmentLoadout& loadout) const {
     using Data::Equipment::StatCategory;
-    auto fits = [&](int id, StatCategory place) { return id == 0 || (Record.Equipment.contains(id) && Rules::CategoryOfItem(id) == place); };
+    auto fits = [&](int id, StatCategory place) {
+        return id == 0 || (Record.Equipment.contains(id) && Rules::CategoryOfItem(id) == place);
+    };
     return fits(loadout.StatID, StatCategory::Stat) && fits(loadout.PowerUpID, StatCategory::Powerup);
 }
 
@@ -147,14 +150,17 @@ void Player::Count(Stat statistic, double amount) {
 
 void Player::Advance(Data::ObjectiveType kind, int amount) { AdvanceObjectives(*this, kind, amount); }
 
-bool IsCountedHereOnly(Stat statistic) { return statistic == Stat::RuvizazCollected || statistic == Stat::EventParticipations; }
+bool IsCountedHereOnly(Stat statistic) {
+    return statistic == Stat::RuvizazCollected || statistic == Stat::EventParticipations;
+}
 
 bool RefreshAchievement(Player& player, Stat statistic) {
     const auto& achievements = player.Config().Achievements.Achievements;
     const auto* achievement = achievements ? achievements->Find(int(statistic)) : nullptr;
     auto* record = player.Record.Achievements.Find(int(statistic));
     if (!achievement || !record || !*record) return false;
-    std::vector<double> reached = Rules::ReachedMilestones(**achievement, player.Record.Stats.AllStats.ValueOr(int(statistic), 0));
+    std::vector<double> reached =
+        Rules::ReachedMilestones(**achievement, player.Record.Stats.AllStats.ValueOr(int(statistic), 0));
     bool had = (*record)->HasUnclaimedReward;
     (*record)->HasUnclaimedReward = !reached.empty() && reached.back() > (*record)->LastClaimedMilestone;
     return (*record)->HasUnclaimedReward && !had;

@@ -10,11 +10,11 @@ struct PlayerNotes {
     int MissionsMade = 0;
     bool ClaimedFreeRez = false;
     int64_t LastBoxVideo = 0, LastFanChest = 0, LastFanChestVideo = 0;
-    int RunVideosToday = 0, LastRunVideoDay = 0;  // for more Ruvizaz
+    int RunVideosToday = 0, LastRunVideoDay = 0;    // for more Ruvizaz
     int ChallengesToday = 0, LastChallengeDay = 0;  // sent
     int LastSeededChallengeDay = 0;                 // received
     int64_t NextShopChange = 0;
-    Data::OrderedMap<std::string, int> Misses;      // of rare draws, in a row
+    Data::OrderedMap<std::string, int> Misses;  // of rare draws, in a row
 };
 
 // A player while one of his requests is answered. What is changed here is written at the end of it.
@@ -36,7 +36,9 @@ public:
     const Data::GameConfiguration& Config() const { return _world->Config(); }
     int64_t Now() const { return _world->Now(); }
     int Today() const { return int(_world->Now() / Day); }  // days since 1970
-    void Tell(std::string_view code, const engine::JsonTree& data = engine::JsonTree::object()) { _world->Tell(Id, code, data); }
+    void Tell(std::string_view code, const engine::JsonTree& data = engine::JsonTree::object()) {
+        _world->Tell(Id, code, data);
+    }
 
     // ---- purse ----
     void Earn(int64_t ruvizaz, int64_t rez = 0);

@@ -30,7 +30,8 @@ std::optional<LootBoxRarity> BoxOf(DailyRewardType type) {
 Answer ClaimDaily(Player& me, const Given& given) {
     const auto& config = me.Config().DailyRewards;
     Data::User::Server& record = me.Record;
-    if (config.Rewards.empty() || me.Now() < record.LastDailyReward + int64_t(config.RefreshTimeMS)) return FailureCodes::DailyRewards_AlreadyClaimed;
+    if (config.Rewards.empty() || me.Now() < record.LastDailyReward + int64_t(config.RefreshTimeMS))
+        return FailureCodes::DailyRewards_AlreadyClaimed;
     int days = int(config.Rewards.size());
     int day = record.DailyRewardCount < days ? record.DailyRewardCount : 0;
     const auto& reward = config.Rewards.at(day);
@@ -47,7 +48,9 @@ Answer ClaimDaily(Player& me, const Given& given) {
     } else {
         me.Earn(int64_t(reward.Amount));
     }
-    return std::move(answer).With("ruvizazBalance", record.Currencies.Ruvizaz).With("rezBalance", record.Currencies.Rez);
+    return std::move(answer)
+        .With("ruvizazBalance", record.Currencies.Ruvizaz)
+        .With("rezBalance", record.Currencies.Rez);
 }
 
 // ---- waiting rewards ----
@@ -87,8 +90,9 @@ Answer GetBracketsWithCount(Player& me, const Given& given) {
 
 std::vector<RewardData> WaitingRewardsOf(const Player& player) {
     std::vector<RewardData> rewards;
-    for (const Store::Row& row : player.Database().Select("SELECT data FROM reward WHERE player = ? AND status = ? ORDER BY made, rowid LIMIT 100",
-                                                          player.Id, int(RewardStatus::New)))
+    for (const Store::Row& row : player.Database().Select(
+             "SELECT data FROM reward WHERE player = ? AND status = ? ORDER BY made, rowid LIMIT 100", player.Id,
+             int(RewardStatus::New)))
         rewards.push_back(row.Record<RewardData>(0));
     return rewards;
 }
@@ -98,19 +102,22 @@ void RewardRank(Player& player, const Data::Event::EventData& event, const Stand
     auto type = RewardType(int(event.Type) + (isInSeason ? int(RewardType::CelebrationDailyEventRank) : 0));
     const RewardBundle* bracket = player.Content().FindBracket(type, standing.Rank, players);
     if (!bracket) return;
-    RewardData reward{engine::NewIdentifier(), player.Id, event.GUID, type, RewardStatus::New, event.Celebration, *bracket,
-                      standing.Rank, standing.Score};
-    int made = player.Database().Run("INSERT OR IGNORE INTO reward VALUES (?, ?, ?, ?, ?, ?)", reward.RewardID, player.Id, event.GUID,
-                                     int(reward.Status), player.Now(), engine::Json::Serialize(reward));
+    RewardData reward{engine::NewIdentifier(), player.Id, event.GUID,    type,          RewardStatus::New,
+                      event.Celebration,       *bracket,  standing.Rank, standing.Score};
+    int made =
+        player.Database().Run("INSERT OR IGNORE INTO reward VALUES (?, ?, ?, ?, ?, ?)", reward.RewardID, player.Id,
+                              event.GUID, int(reward.Status), player.Now(), engine::Json::Serialize(reward));
     if (made) player.Tell("Reward_Acquired");
 }
 
-const Feature RewardEvents = {nullptr, {
-    {"DailyRewards_Claim", FailureCodes::DailyRewards_AlreadyClaimed, ClaimDaily},
-    {"Rewards_Get", FailureCodes::Rewards_NotFound, GetRewards},
-    {"Rewards_Claim", FailureCodes::Rewards_NotFound, ClaimReward},
-    {"Rewards_GetBundleData", FailureCodes::Rewards_BundleNotFound, GetBrackets},
-    {"Rewards_GetBundleDataWithLeaderboardPlayerCount", FailureCodes::Rewards_BundleNotFound, GetBracketsWithCount},
-}};
+const Feature RewardEvents = {
+    nullptr,
+    {
+        {"DailyRewards_Claim", FailureCodes::DailyRewards_AlreadyClaimed, ClaimDaily},
+        {"Rewards_Get", FailureCodes::Rewards_NotFound, GetRewards},
+        {"Rewards_Claim", FailureCodes::Rewards_NotFound, ClaimReward},
+        {"Rewards_GetBundleData", FailureCodes::Rewards_BundleNotFound, GetBrackets},
+        {"Rewards_GetBundleDataWithLeaderboardPlayerCount", FailureCodes::Rewards_BundleNotFound, GetBracketsWithCount},
+    }};
 
 }  // namespace host

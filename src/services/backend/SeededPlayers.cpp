@@ -30,7 +30,8 @@ double Between(const World& world, const std::string& words, double low, double 
 }
 
 void Make(World& world, const SeededPlayer& seeded) {
-    world.Database.Run("INSERT INTO account (player, salt, password_hash, seeded, skill) VALUES (?, '', '', 1, ?)", seeded.Id, seeded.Skill);
+    world.Database.Run("INSERT INTO account (player, salt, password_hash, seeded, skill) VALUES (?, '', '', 1, ?)",
+                       seeded.Id, seeded.Skill);
     Player player = Player::Create(world, seeded.Id);
     player.Record.DisplayName = seeded.Name;
     player.Record.FriendCode = seeded.FriendCode;
@@ -46,7 +47,15 @@ Standing StandingOf(const SeededPlayer& player, int64_t score) {
     std::vector<Data::Equipment::EquipmentData> worn;
     for (int item : {player.BallItem, player.RiderItem})
         if (item) worn.push_back({item, 1, 0, true, true, 0});
-    return {player.Id, player.Name, 0, score, player.TorvekSkin, player.LunsaSkin, player.Level, 0, engine::Json::Serialize(worn)};
+    return {player.Id,
+            player.Name,
+            0,
+            score,
+            player.TorvekSkin,
+            player.LunsaSkin,
+            player.Level,
+            0,
+            engine::Json::Serialize(worn)};
 }
 
 void PutOnLevel(World& world, const std::string& level, const std::string& board) {
@@ -60,7 +69,8 @@ void PutOnLevel(World& world, const std::string& level, const std::string& board
 // Each enters at a time of his own and does better once or twice after it.
 void PutInEvent(World& world, const Data::Event::EventData& event, double speed) {
     const std::string board = EventBoard(event);
-    world.Database.Run("DELETE FROM board WHERE code = ? AND player IN (SELECT player FROM account WHERE seeded = 1)", board);
+    world.Database.Run("DELETE FROM board WHERE code = ? AND player IN (SELECT player FROM account WHERE seeded = 1)",
+                       board);
     for (const SeededPlayer& player : world.Content().Players) {
         if (player.Level < event.UnlockPlayerLevel) continue;
         std::string words = event.GUID + player.Id;
@@ -70,7 +80,8 @@ void PutInEvent(World& world, const Data::Event::EventData& event, double speed)
             int64_t time = event.StartDate + int64_t(share * double(event.ExpireDate - event.StartDate));
             if (time > world.Now()) break;
             double reached = best * (0.9 + 0.05 * attempt);  // units per second
-            double score = event.Mode == Data::Event::Mode::Race ? event.RaceTotal / reached : event.RaceTotal * reached;
+            double score =
+                event.Mode == Data::Event::Mode::Race ? event.RaceTotal / reached : event.RaceTotal * reached;
             PutOnBoard(world, board, StandingOf(player, StoredScore(world, score)), time);
         }
     }
@@ -82,8 +93,10 @@ void AnswerFriendRequests(World& world) {
     for (const Store::Row& row : world.Database.Select(
              "SELECT maker, addressee FROM friend_request WHERE answer_at > 0 AND answer_at <= ?", world.Now())) {
         const std::string &maker = row.Text(0), &addressee = row.Text(1);
-        if (ObstacleToFriendship(world, maker, addressee)) RejectFriendRequest(world, maker, addressee);
-        else AcceptFriendRequest(world, maker, addressee);
+        if (ObstacleToFriendship(world, maker, addressee))
+            RejectFriendRequest(world, maker, addressee);
+        else
+            AcceptFriendRequest(world, maker, addressee);
     }
 }
 
@@ -99,15 +112,17 @@ void Move(World& world, Data::Challenge::Entry challenge, int64_t time) {
         // From 0.7 to 1.15 of what he has to beat, the better the more skilled.
         double skill = std::clamp((player->Skill - 0.6) / 0.7, 0.0, 1.0);
         double share = 0.7 + 0.45 * std::clamp(skill + Between(world, challenge.ChallengeID, -0.4, 0.4), 0.0, 1.0);
-        if (!FinishChallenge(world, challenge.ChallengeID, challenge.ScoreFrom * share)) SaveChallenge(world, challenge);
+        if (!FinishChallenge(world, challenge.ChallengeID, challenge.ScoreFrom * share))
+            SaveChallenge(world, challenge);
     }
 }
 
 // The newest recorded run that is good for a challenge. Lessons are not.
 std::optional<Data::Level::GhostData> RunToBeat(World& world) {
     double least = double(world.Config().Challenges.MinDistance) * world.Config().Level.DistanceModifier;
-    for (const Store::Row& row : world.Database.Select("SELECT id, level FROM ghost WHERE type = ? AND distance >= ? ORDER BY date DESC",
-                                                       int(Data::Level::GhostDataType::Analytic), least)) {
+    for (const Store::Row& row :
+         world.Database.Select("SELECT id, level FROM ghost WHERE type = ? AND distance >= ? ORDER BY date DESC",
+                               int(Data::Level::GhostDataType::Analytic), least)) {
         const ListedLevel* level = world.Content().FindLevel(row.Text(1));
         if (level && !level->IsTutorial()) return FindGhost(world, row.Text(0));
     }
@@ -117,7 +132,8 @@ std::optional<Data::Level::GhostData> RunToBeat(World& world) {
 void PlayChallenges(World& world) {
     // Accepting and playing may both be due after a long time.
     for (int round = 0; round < 2; ++round)
-        for (const Store::Row& row : world.Database.Select("SELECT data, move_at FROM challenge WHERE move_at > 0 AND move_at <= ?", world.Now()))
+        for (const Store::Row& row : world.Database.Select(
+                 "SELECT data, move_at FROM challenge WHERE move_at > 0 AND move_at <= ?", world.Now()))
             Move(world, row.Record<Data::Challenge::Entry>(0), row.Integer(1));
 }
 
@@ -128,7 +144,8 @@ bool IsSeeded(World& world, const std::string& player) { return Find(world, play
 void ShowUp(World& world) {
     for (const SeededPlayer& player : world.Content().Players) {
         if (!world.Database.First("SELECT 1 FROM player WHERE id = ?", player.Id)) Make(world, player);
-        world.Database.Run("UPDATE player SET last_online = ? WHERE id = ?", world.Now() - int64_t(player.HoursAway * double(Hour)), player.Id);
+        world.Database.Run("UPDATE player SET last_online = ? WHERE id = ?",
+                           world.Now() - int64_t(player.HoursAway * double(Hour)), player.Id);
     }
 }
 
@@ -136,7 +153,8 @@ void PutSeededPlayersOn(World& world, const std::string& board) {
     std::string id = board.substr(board.rfind('.') + 1);
     const ListedLevel* level = world.Content().FindLevel(id);
     if (level && !level->IsTutorial() && board == LevelBoard(id)) return PutOnLevel(world, id, board);
-    auto row = world.Database.First("SELECT data, speed FROM event WHERE id = ? AND state = ?", id, int(Data::Event::EventState::Current));
+    auto row = world.Database.First("SELECT data, speed FROM event WHERE id = ? AND state = ?", id,
+                                    int(Data::Event::EventState::Current));
     if (!row) return;
     auto event = row->Record<Data::Event::EventData>(0);
     if (board == EventBoard(event)) PutInEvent(world, event, row->Number(1) > 0 ? row->Number(1) : UsualSpeed(world));
@@ -169,9 +187,11 @@ void SettleSeededPlayers(World& world) {
 // Once a day a friend who came with the game sends a challenge, with a run that somebody here has recorded.
 void SettleInvitations(Player& player) {
     if (player.Notes.LastSeededChallengeDay == player.Today() || !player.Config().Challenges.IsActive) return;
-    std::vector<Store::Row> friends = player.Database().Select(R"(SELECT b FROM friend JOIN account ON player = b WHERE a = ?1 AND seeded = 1
+    std::vector<Store::Row> friends =
+        player.Database().Select(R"(SELECT b FROM friend JOIN account ON player = b WHERE a = ?1 AND seeded = 1
         AND b NOT IN (SELECT maker FROM challenge WHERE addressee = ?1) AND b NOT IN (SELECT addressee FROM challenge WHERE maker = ?1)
-        ORDER BY b)", player.Id);
+        ORDER BY b)",
+                                 player.Id);
     if (friends.empty()) return;
     std::optional<Data::Level::GhostData> run = RunToBeat(player.Home());
     if (!run) return;
@@ -190,7 +210,8 @@ void SettleInvitations(Player& player) {
     challenge.ScoreFrom = int(std::lround(run->Distance / player.Config().Level.DistanceModifier));
     std::string recording = ChangePace(run->Ghost, PaceOf(player.Home(), maker->Id, challenge.ChallengeID));
     challenge.GhostIDFrom = AddGhost(player.Home(), maker->Id,
-        {Data::Level::GhostDataType::Challenge, challenge.LevelGUID, challenge.Seed, run->Distance, challenge.ClientVersion, recording});
+                                     {Data::Level::GhostDataType::Challenge, challenge.LevelGUID, challenge.Seed,
+                                      run->Distance, challenge.ClientVersion, recording});
     SaveChallenge(player.Home(), challenge);
     player.Tell("Challenge_Request", engine::Json::ToTree(challenge));
 }

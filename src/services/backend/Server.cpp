@@ -130,7 +130,8 @@ void Server::Settle() {
     Store::Transaction transaction(_world.Database);
     _world.TakeTime();
     if (std::optional<Player> me = SettleAndLoad(_world, _player)) me->Save();
-    _world.Database.Run("UPDATE player SET last_online = ?1 WHERE id = ?2 AND last_online < ?1 - ?3", _world.Now(), _player, Minute);
+    _world.Database.Run("UPDATE player SET last_online = ?1 WHERE id = ?2 AND last_online < ?1 - ?3", _world.Now(),
+                        _player, Minute);
     transaction.Commit();
 }
 
@@ -138,7 +139,8 @@ std::vector<Server::Message> Server::TakeMessages() {
     std::vector<Message> messages;
     auto rows = _world.Database.Select("SELECT id, code, data FROM message WHERE player = ? ORDER BY id", _player);
     for (const Store::Row& row : rows) messages.push_back({row.Text(1), Json::Parse(row.Text(2))});
-    if (!rows.empty()) _world.Database.Run("DELETE FROM message WHERE player = ? AND id <= ?", _player, rows.back().Integer(0));
+    if (!rows.empty())
+        _world.Database.Run("DELETE FROM message WHERE player = ? AND id <= ?", _player, rows.back().Integer(0));
     return messages;
 }
 

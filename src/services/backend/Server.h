@@ -10,7 +10,7 @@ class Server {
 public:
     struct Options {
         std::string File;
-        int64_t Ahead = 0;         // milliseconds that the backend's clock is ahead
+        int64_t Ahead = 0;  // milliseconds that the backend's clock is ahead
         bool AllowsCheats = false;
     };
     explicit Server(const Options& options, std::shared_ptr<const Content> content = Content::Shipped());

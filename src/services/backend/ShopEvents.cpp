@@ -44,7 +44,8 @@ std::optional<FailureCodes> Obstacle(const Player& me, const UserShopData& shop,
 }
 
 void OpenOffer(UserShopData& shop, const Good& good, int64_t start) {
-    shop.SpecialOffers[good.Item.Name] = std::make_shared<Data::Shop::UserShopOffersData>(Data::Shop::UserShopOffersData{start});
+    shop.SpecialOffers[good.Item.Name] =
+        std::make_shared<Data::Shop::UserShopOffersData>(Data::Shop::UserShopOffersData{start});
 }
 
 // ---- what is on offer ----
@@ -53,7 +54,8 @@ void RenewEquipment(const Player& player, UserShopData& shop) {
     const Data::GameConfiguration& config = player.Config();
     std::vector<const Data::EquipmentConfigData*> items;
     for (const auto& [id, item] : config.Equipment.EquipmentData)
-        if (player.Record.Level >= Rules::TierUnlockLevel(config.Equipment, item->Tier) && item->Version <= config.CurrentClientVersion)
+        if (player.Record.Level >= Rules::TierUnlockLevel(config.Equipment, item->Tier) &&
+            item->Version <= config.CurrentClientVersion)
             items.push_back(item.get());
     engine::SeededRandom draws = player.Home().Rotation("equipment", shop.LastEquipmentUserRefreshTime);
     shop.ShopEquipment.clear();
@@ -100,7 +102,8 @@ Answer BuyGood(Player& me, const Given& given) {
         SaveShop(me, shop);
     }
     // Whole, for it is his also when the catalogue has changed before the delivery.
-    me.Database().Run("INSERT INTO pending_goods (player, data) VALUES (?, ?)", me.Id, engine::Json::Serialize(good->Item));
+    me.Database().Run("INSERT INTO pending_goods (player, data) VALUES (?, ?)", me.Id,
+                      engine::Json::Serialize(good->Item));
     return Answer().With("ruvizazBalance", me.Record.Currencies.Ruvizaz).With("rezBalance", me.Record.Currencies.Rez);
 }
 
@@ -125,7 +128,8 @@ VirtualGoodDropData Deliver(Player& me, const ShopItemInfo& item, int clientVers
     for (const Data::Shop::ShopEquipmentPack& pack : item.EquipmentAwarded)
         goods.EquipmentDropped.push_back(GiveItem(me, pack.Id, pack.Quantity));
     for (const Data::Shop::ShopSkinPack& pack : item.SkinsAwarded)
-        if (auto skin = GiveRandomSkin(me, SkinRarity(pack.Rarity), Data::Shop::SkinPerson(pack.Person), clientVersion)) {
+        if (auto skin =
+                GiveRandomSkin(me, SkinRarity(pack.Rarity), Data::Shop::SkinPerson(pack.Person), clientVersion)) {
             goods.RuvizazDropped += skin->RuvizazSubstitute;
             goods.SkinsDropped.push_back(*skin);
         }
@@ -137,11 +141,15 @@ Answer ConsumeGoods(Player& me, const Given& given) {
     UserShopData shop = ShopOf(me);
     std::vector<VirtualGoodDropData> goods;
     std::vector<Data::LootBox::LootBoxOpenedData> opened;
-    for (const Store::Row& row : me.Database().Select("SELECT data FROM pending_goods WHERE player = ? ORDER BY id", me.Id))
+    for (const Store::Row& row :
+         me.Database().Select("SELECT data FROM pending_goods WHERE player = ? ORDER BY id", me.Id))
         goods.push_back(Deliver(me, row.Record<ShopItemInfo>(0), given.Integer("clientVersion"), shop, opened));
     me.Database().Run("DELETE FROM pending_goods WHERE player = ?", me.Id);
     SaveShop(me, shop);
-    return Answer().With("virtualGoodDropData", goods).With("lootBoxOpenData", opened).With("rezOffersBought", shop.RezOffersBought);
+    return Answer()
+        .With("virtualGoodDropData", goods)
+        .With("lootBoxOpenData", opened)
+        .With("rezOffersBought", shop.RezOffersBought);
 }
 
 // ---- items and the skin on offer ----
@@ -157,7 +165,8 @@ Answer BuyEquipment(Player& me, const Given& given) {
     if (me.HasAtMaximum(*item)) return FailureCodes::Shop_EquipmentMaxReached;
 
     const auto* details = me.Config().Shop.EquipmentByRarity.Find(int(item->Rarity));
-    int64_t price = Rules::OfferedItemPrice(details ? details->CostByTier.ValueOr(int(item->Tier), 0) : 0, (*offer)->TimesBought, amount);
+    int64_t price = Rules::OfferedItemPrice(details ? details->CostByTier.ValueOr(int(item->Tier), 0) : 0,
+                                            (*offer)->TimesBought, amount);
     if (price < 1 || !me.PayRuvizaz(price)) return FailureCodes::Currency_NotEnoughRuvizaz;
     (*offer)->TimesBought += amount;
     (*offer)->LeftInShop -= amount;
@@ -208,7 +217,8 @@ int OfferedSkin(const World& world) {
     bool isExclusive = period % 7 == 0;
     std::vector<int> skins;
     for (const auto& [id, skin] : config.Skins.SkinsData) {
-        bool fits = isExclusive ? skin->Rarity == SkinRarity::ShopExclusive && Rules::IsBallSkin(id) : skin->Rarity != SkinRarity::ShopExclusive;
+        bool fits = isExclusive ? skin->Rarity == SkinRarity::ShopExclusive && Rules::IsBallSkin(id)
+                                : skin->Rarity != SkinRarity::ShopExclusive;
         bool isFromTheStart = id == config.Skins.DefaultTorvekSkinID || id == config.Skins.DefaultLunsaSkinID;
         if (fits && !isFromTheStart && IsInSeason(world, skin->Celebration)) skins.push_back(id);
     }
@@ -234,7 +244,8 @@ void SettleShop(Player& player) {
     if (player.Now() < player.Notes.NextShopChange) return;
     UserShopData shop = ShopOf(player);
     const auto& config = player.Config().Shop;
-    int64_t equipment = PeriodStart(player.Now(), config.EquipmentOfferDuration), skin = PeriodStart(player.Now(), config.SkinOfferDuration);
+    int64_t equipment = PeriodStart(player.Now(), config.EquipmentOfferDuration),
+            skin = PeriodStart(player.Now(), config.SkinOfferDuration);
     if (shop.LastEquipmentUserRefreshTime != equipment) {
         shop.LastEquipmentUserRefreshTime = equipment;
         RenewEquipment(player, shop);
@@ -247,17 +258,19 @@ void SettleShop(Player& player) {
         if (!offer || (*offer)->StartTime < month) OpenOffer(shop, good, month);
     }
     SaveShop(player, shop);
-    player.Notes.NextShopChange = std::min({equipment + config.EquipmentOfferDuration, skin + config.SkinOfferDuration, (player.Today() + 1) * Day});
+    player.Notes.NextShopChange = std::min(
+        {equipment + config.EquipmentOfferDuration, skin + config.SkinOfferDuration, (player.Today() + 1) * Day});
 }
 
-const Feature ShopEvents = {[](const Data::GameConfiguration& config) { return config.Shop.IsActive; }, {
-    {"Shop_ListAvailableItems", FailureCodes::Shop_FailedToGetUserData, ListItems},
-    {"Shop_GetUserData", FailureCodes::Shop_FailedToGetUserData, GetUserData, false},
-    {"Shop_BuyGood", FailureCodes::Shop_MissingReference, BuyGood},
-    {"Shop_ConsumeGoods", FailureCodes::Shop_FailedToUpdate, ConsumeGoods},
-    {"Shop_BuyEquipment", FailureCodes::Shop_MaxQuantityExceeded, BuyEquipment},
-    {"Shop_BuySkinFromShop", FailureCodes::Skin_DoesNotExist, BuySkin},
-    {"Shop_BuySkin", FailureCodes::Skin_DoesNotExist, BuySkin},
-}};
+const Feature ShopEvents = {[](const Data::GameConfiguration& config) { return config.Shop.IsActive; },
+                            {
+                                {"Shop_ListAvailableItems", FailureCodes::Shop_FailedToGetUserData, ListItems},
+                                {"Shop_GetUserData", FailureCodes::Shop_FailedToGetUserData, GetUserData, false},
+                                {"Shop_BuyGood", FailureCodes::Shop_MissingReference, BuyGood},
+                                {"Shop_ConsumeGoods", FailureCodes::Shop_FailedToUpdate, ConsumeGoods},
+                                {"Shop_BuyEquipment", FailureCodes::Shop_MaxQuantityExceeded, BuyEquipment},
+                                {"Shop_BuySkinFromShop", FailureCodes::Skin_DoesNotExist, BuySkin},
+                                {"Shop_BuySkin", FailureCodes::Skin_DoesNotExist, BuySkin},
+                            }};
 
 }  // namespace host

@@ -24,17 +24,23 @@ Answer Unlock(Player& me, const Given& given) {
     const Data::SkinConfigData* definition = me.Content().FindSkin(id);
     if (!definition) return FailureCodes::Skin_DoesNotExist;
     if (me.Skin(id).Unlocked) return FailureCodes::Skin_AlreadyUnlocked;
-    int price = Rules::SkinPrice(me.Config().Skins, definition->Rarity, me.Skin(id).Copies, id == OfferedSkin(me.Home()));
-    if (price > 0 && definition->Rarity == Data::SkinRarity::ShopExclusive) return FailureCodes::Skin_MustPurchaseFromShop;
+    int price =
+        Rules::SkinPrice(me.Config().Skins, definition->Rarity, me.Skin(id).Copies, id == OfferedSkin(me.Home()));
+    if (price > 0 && definition->Rarity == Data::SkinRarity::ShopExclusive)
+        return FailureCodes::Skin_MustPurchaseFromShop;
     if (!me.PayRez(price)) return FailureCodes::Currency_NotEnoughRez;
-    return Answer().With("skin", GiveWholeSkin(me, id)).With("rezSpent", price).With("rezBalance", me.Record.Currencies.Rez);
+    return Answer()
+        .With("skin", GiveWholeSkin(me, id))
+        .With("rezSpent", price)
+        .With("rezBalance", me.Record.Currencies.Rez);
 }
 
 }  // namespace
 
-const Feature SkinEvents = {[](const Data::GameConfiguration& config) { return config.Skins.IsActive; }, {
-    {"Skins_Set", FailureCodes::Skin_DoesNotExist, Set},
-    {"Skins_Unlock", FailureCodes::Skin_DoesNotExist, Unlock},
-}};
+const Feature SkinEvents = {[](const Data::GameConfiguration& config) { return config.Skins.IsActive; },
+                            {
+                                {"Skins_Set", FailureCodes::Skin_DoesNotExist, Set},
+                                {"Skins_Unlock", FailureCodes::Skin_DoesNotExist, Unlock},
+                            }};
 
 }  // namespace host

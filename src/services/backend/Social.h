@@ -17,7 +17,8 @@ bool AreFriends(World& world, const std::string& a, const std::string& b);
 std::optional<FailureCodes> ObstacleToFriendship(World& world, const std::string& player, const std::string& other);
 std::optional<FailureCodes> ObstacleToRequest(World& world, const std::string& player, const std::string& other);
 // Each tells the other side. `answerAt`: when a player who comes with the game says yes; answers with the request's id.
-std::string AddFriendRequest(World& world, const std::string& maker, const std::string& addressee, int64_t answerAt = 0);
+std::string AddFriendRequest(World& world, const std::string& maker, const std::string& addressee,
+                             int64_t answerAt = 0);
 void AcceptFriendRequest(World& world, const std::string& maker, const std::string& addressee);
 void RejectFriendRequest(World& world, const std::string& maker, const std::string& addressee);
 
@@ -29,7 +30,7 @@ void SaveChallenge(World& world, const Data::Challenge::Entry& challenge, int64_
 // The addressee has played; tells the maker. None when it was not open.
 std::optional<Data::Challenge::Entry> FinishChallenge(World& world, const std::string& id, double distance);
 
-constexpr int64_t TimeToAnswer = Day;          // and to play
+constexpr int64_t TimeToAnswer = Day;  // and to play
 constexpr int64_t PauseAfterChallenge = 12 * Hour;
 
 }  // namespace host

@@ -74,7 +74,8 @@ Store::Store(const std::string& file) {
         std::filesystem::rename(file, file + ".damaged");
         Open(file);
     }
-    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
+                                 ignored);
     // With the log, a killed program loses nothing and a power cut at most the newest moments.
     for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA foreign_keys = ON"})
         if (Script(setting) != SQLITE_OK) Fail(setting);
@@ -97,7 +98,8 @@ int Store::Script(const char* sql) { return sqlite3_exec(_database.get(), sql, n
 void Store::Migrate() {
     Transaction transaction(*this);
     int64_t version = Select("PRAGMA user_version").front().Integer(0);
-    if (version > int64_t(std::size(Migrations))) throw std::runtime_error("backend.db was written by a newer version of the game");
+    if (version > int64_t(std::size(Migrations)))
+        throw std::runtime_error("backend.db was written by a newer version of the game");
     for (size_t next = size_t(version); next < std::size(Migrations); ++next)
         if (Script(Migrations[next]) != SQLITE_OK) Fail("migration");
     std::string done = fmt::format("PRAGMA user_version = {}", std::size(Migrations));
@@ -106,7 +108,8 @@ void Store::Migrate() {
 }
 
 void Store::Fail(const char* what) const {
-    throw std::runtime_error(fmt::format("backend.db: {}: {}", what, _database ? sqlite3_errmsg(_database.get()) : "no memory"));
+    throw std::runtime_error(
+        fmt::format("backend.db: {}: {}", what, _database ? sqlite3_errmsg(_database.get()) : "no memory"));
 }
 
 // ---- statements ----
@@ -115,7 +118,8 @@ sqlite3_stmt* Store::Prepare(const char* sql) {
     auto& kept = _statements[sql];
     if (kept) return kept.get();
     sqlite3_stmt* statement = nullptr;
-    if (sqlite3_prepare_v3(_database.get(), sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK) Fail(sql);
+    if (sqlite3_prepare_v3(_database.get(), sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK)
+        Fail(sql);
     kept.reset(statement);
     return statement;
 }
@@ -133,12 +137,16 @@ std::vector<Store::Row> Store::Execute(sqlite3_stmt* statement) {
         Row& row = rows.emplace_back();
         for (int column = 0, count = sqlite3_column_count(statement); column < count; ++column) {
             int kind = sqlite3_column_type(statement, column);
-            if (kind == SQLITE_INTEGER) row._values.emplace_back(int64_t(sqlite3_column_int64(statement, column)));
-            else if (kind == SQLITE_FLOAT) row._values.emplace_back(sqlite3_column_double(statement, column));
+            if (kind == SQLITE_INTEGER)
+                row._values.emplace_back(int64_t(sqlite3_column_int64(statement, column)));
+            else if (kind == SQLITE_FLOAT)
+                row._values.emplace_back(sqlite3_column_double(statement, column));
             else if (kind == SQLITE_TEXT)
-                row._values.emplace_back(std::string(reinterpret_cast<const char*>(sqlite3_column_text(statement, column)),
-                                                     size_t(sqlite3_column_bytes(statement, column))));
-            else row._values.emplace_back();
+                row._values.emplace_back(
+                    std::string(reinterpret_cast<const char*>(sqlite3_column_text(statement, column)),
+                                size_t(sqlite3_column_bytes(statement, column))));
+            else
+                row._values.emplace_back();
         }
     }
     sqlite3_reset(statement);

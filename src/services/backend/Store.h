@@ -27,26 +27,32 @@ public:
         int64_t Integer(size_t column) const;
         double Number(size_t column) const;
         const std::string& Text(size_t column) const;
-        template <class T> T Record(size_t column) const { return engine::Json::Deserialize<T>(Text(column)); }
+        template <class T>
+        T Record(size_t column) const {
+            return engine::Json::Deserialize<T>(Text(column));
+        }
 
     private:
         friend class Store;
         std::vector<std::variant<int64_t, double, std::string>> _values;
     };
 
-    template <class... Values> std::vector<Row> Select(const char* sql, const Values&... values) {
+    template <class... Values>
+    std::vector<Row> Select(const char* sql, const Values&... values) {
         sqlite3_stmt* statement = Prepare(sql);
         int place = 0;
         (Bind(statement, ++place, values), ...);
         return Execute(statement);
     }
-    template <class... Values> std::optional<Row> First(const char* sql, const Values&... values) {
+    template <class... Values>
+    std::optional<Row> First(const char* sql, const Values&... values) {
         std::vector<Row> rows = Select(sql, values...);
         if (rows.empty()) return {};
         return std::move(rows.front());
     }
     // How many rows it has changed.
-    template <class... Values> int Run(const char* sql, const Values&... values) {
+    template <class... Values>
+    int Run(const char* sql, const Values&... values) {
         Select(sql, values...);
         return Changes();
     }

@@ -26,13 +26,23 @@ Tickets TicketsOf(Player& player, EventType type) {
     auto& times = player.Record.Tickets;
     const auto& config = player.Config().Events;
     if (type == EventType::Daily)
-        return {purse.DailyTicket, times.LastTimestampDailyTicketBelowMax, times.LastTimestampDailyTicketAdBoost,
-                config.MaxDailyEventTicket, config.DailyTicketRechargeTimeMS, config.DailyTicketAdBoostAmount,
-                config.DailyTicketAdBoostWaitDelay, FailureCodes::Server_DailyTicketAdBoostNotReadyYet,
+        return {purse.DailyTicket,
+                times.LastTimestampDailyTicketBelowMax,
+                times.LastTimestampDailyTicketAdBoost,
+                config.MaxDailyEventTicket,
+                config.DailyTicketRechargeTimeMS,
+                config.DailyTicketAdBoostAmount,
+                config.DailyTicketAdBoostWaitDelay,
+                FailureCodes::Server_DailyTicketAdBoostNotReadyYet,
                 FailureCodes::Server_DailyTicketMaxAmountReached};
-    return {purse.WeeklyTicket, times.LastTimestampWeeklyTicketBelowMax, times.LastTimestampWeeklyTicketAdBoost,
-            config.MaxWeeklyEventTicket, config.WeeklyTicketRechargeTimeMS, config.WeeklyTicketAdBoostAmount,
-            config.WeeklyTicketAdBoostWaitDelay, FailureCodes::Server_WeeklyTicketAdBoostNotReadyYet,
+    return {purse.WeeklyTicket,
+            times.LastTimestampWeeklyTicketBelowMax,
+            times.LastTimestampWeeklyTicketAdBoost,
+            config.MaxWeeklyEventTicket,
+            config.WeeklyTicketRechargeTimeMS,
+            config.WeeklyTicketAdBoostAmount,
+            config.WeeklyTicketAdBoostWaitDelay,
+            FailureCodes::Server_WeeklyTicketAdBoostNotReadyYet,
             FailureCodes::Server_WeeklyTicketMaxAmountReached};
 }
 
@@ -78,8 +88,9 @@ Answer GiveTicketsForVideo(Player& player, EventType type) {
     return Answer().With("totalTicketAmount", tickets.Count).With("lastAdBoostTimestamp", tickets.LastVideo);
 }
 
-const Feature TicketEvents = {[](const Data::GameConfiguration& config) { return config.Events.IsActive; }, {
-    {"Event_RefillTickets", FailureCodes::Level_InvalidEvent, Refill},
-}};
+const Feature TicketEvents = {[](const Data::GameConfiguration& config) { return config.Events.IsActive; },
+                              {
+                                  {"Event_RefillTickets", FailureCodes::Level_InvalidEvent, Refill},
+                              }};
 
 }  // namespace host

@@ -54,7 +54,8 @@ Answer RequestLevelUp(Player& me, const Given&) {
     int rez = reached % 5 == 0 ? 10 : 2;
     me.Earn(0, rez);
 
-    Answer answer = Answer().With("levelUpData", Data::User::LevelUpData{record.Level, record.ParagonLevel, record.XP, record.Currencies.Rez, rez});
+    Answer answer = Answer().With("levelUpData", Data::User::LevelUpData{record.Level, record.ParagonLevel, record.XP,
+                                                                         record.Currencies.Rez, rez});
     if (isParagon) return answer;
     AskForFriendship(me);
     if (const Good* offer = OpenOffersOfLevel(me)) return std::move(answer).With("oneTimeOffer", offer->Item);
@@ -73,7 +74,8 @@ bool IsGoodName(const Player& me, const std::string& name) {
 Answer ChangeName(Player& me, const Given& given) {
     std::string name = given.Text("name");
     if (!IsGoodName(me, name)) return FailureCodes::Server_InvalidName;
-    if (me.Database().First("SELECT 1 FROM player WHERE search_name = ? AND id <> ?", engine::LowerCase(name, "en"), me.Id))
+    if (me.Database().First("SELECT 1 FROM player WHERE search_name = ? AND id <> ?", engine::LowerCase(name, "en"),
+                            me.Id))
         return FailureCodes::Server_NameTaken;
     // The first choice of a name is free.
     bool isFirst = engine::LowerCase(me.Record.DisplayName, "en").starts_with("player");
@@ -104,7 +106,8 @@ Answer SetConsent(Player& me, const Given& given) {
 }
 
 Answer ClaimLinkReward(Player& me, const Given&) {
-    if (me.Record.ClaimedLinkReward || me.Record.ExternalIDs.empty()) return FailureCodes::Social_LinkRewardAlreadyClaimed;
+    if (me.Record.ClaimedLinkReward || me.Record.ExternalIDs.empty())
+        return FailureCodes::Social_LinkRewardAlreadyClaimed;
     me.Record.ClaimedLinkReward = true;
     int rez = me.Config().Player.LinkReward;
     me.Earn(0, rez);
@@ -121,18 +124,20 @@ Answer ClaimFreeRez(Player& me, const Given&) {
 
 }  // namespace
 
-const Feature UserEvents = {nullptr, {
-    {"User_GetServerData", FailureCodes::Server_FailedToGetUserServerData, GetServerData},
-    {"User_GuestAccountPresent", FailureCodes::Server_FailedToSetUserServerData, GuestAccountPresent},
-    {"User_GetInitData", FailureCodes::Server_FailedToGetInitData, GetInitData},
-    {"User_RequestLevelUp", FailureCodes::Server_FailedToLevelUp, RequestLevelUp},
-    {"User_ChangeName", FailureCodes::Server_InvalidName, ChangeName},
-    {"User_SaveSettings", FailureCodes::Server_FailedToUpdate, SaveSettings},
-    {"User_SetConsent", FailureCodes::FailedToSetConsent, SetConsent},
-    {"User_ClaimLinkReward", FailureCodes::Social_LinkRewardAlreadyClaimed, ClaimLinkReward},
-    {"Tutorial_ClaimFreeRez", FailureCodes::Tutorial_FreeRezAlreadyClaimed, ClaimFreeRez},
-    {"GameConfiguration_Get", FailureCodes::NoServerConfiguration, GetConfiguration},
-    {"Level_GetLevelsData", FailureCodes::Level_GetLevelsFailed, GetLevels},
-}};
+const Feature UserEvents = {
+    nullptr,
+    {
+        {"User_GetServerData", FailureCodes::Server_FailedToGetUserServerData, GetServerData},
+        {"User_GuestAccountPresent", FailureCodes::Server_FailedToSetUserServerData, GuestAccountPresent},
+        {"User_GetInitData", FailureCodes::Server_FailedToGetInitData, GetInitData},
+        {"User_RequestLevelUp", FailureCodes::Server_FailedToLevelUp, RequestLevelUp},
+        {"User_ChangeName", FailureCodes::Server_InvalidName, ChangeName},
+        {"User_SaveSettings", FailureCodes::Server_FailedToUpdate, SaveSettings},
+        {"User_SetConsent", FailureCodes::FailedToSetConsent, SetConsent},
+        {"User_ClaimLinkReward", FailureCodes::Social_LinkRewardAlreadyClaimed, ClaimLinkReward},
+        {"Tutorial_ClaimFreeRez", FailureCodes::Tutorial_FreeRezAlreadyClaimed, ClaimFreeRez},
+        {"GameConfiguration_Get", FailureCodes::NoServerConfiguration, GetConfiguration},
+        {"Level_GetLevelsData", FailureCodes::Level_GetLevelsFailed, GetLevels},
+    }};
 
 }  // namespace host

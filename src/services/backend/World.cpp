@@ -26,7 +26,8 @@ DateTime::Parts World::Date() const {
 
 void World::TakeTime() {
     DateTime date = Clock::Utc();
-    int64_t system = (date.Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond, remembered = Remembered("time");
+    int64_t system = (date.Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond,
+            remembered = Remembered("time");
     // A clock that was set back runs on from where it was.
     _ahead = std::max(_ahead, std::max(_now, remembered) - system);
     _now = system + _ahead;

@@ -27,7 +27,8 @@ public:
     engine::SeededRandom Rotation(std::string_view what, int64_t period) const;
 
     // Reaches the player after the running request, wherever he is signed in; otherwise it is dropped.
-    void Tell(const std::string& player, std::string_view code, const engine::JsonTree& data = engine::JsonTree::object());
+    void Tell(const std::string& player, std::string_view code,
+              const engine::JsonTree& data = engine::JsonTree::object());
 
     // Small values of the whole backend.
     int64_t Remembered(std::string_view name, int64_t otherwise = 0);

@@ -11,12 +11,15 @@ std::shared_ptr<engine::Mesh> MakeDiscMesh(float radius, int rimVertices, int ri
         for (int i = 0; i < rimVertices; ++i)
             add(engine::Rotated({float(ring) / float(rings), 0}, 360.f * float(i) / float(rimVertices)));
 
-    auto vertex = [&](int ring, int i) { return ring == 0 ? 0u : uint32_t(1 + (ring - 1) * rimVertices + i % rimVertices); };
+    auto vertex = [&](int ring, int i) {
+        return ring == 0 ? 0u : uint32_t(1 + (ring - 1) * rimVertices + i % rimVertices);
+    };
     std::vector<uint32_t>& triangles = mesh->Triangles[0];
     for (int ring = 0; ring < rings; ++ring)
         for (int i = 0; i < rimVertices; ++i) {
             triangles.insert(triangles.end(), {vertex(ring, i), vertex(ring + 1, i), vertex(ring + 1, i + 1)});
-            if (ring > 0) triangles.insert(triangles.end(), {vertex(ring, i), vertex(ring + 1, i + 1), vertex(ring, i + 1)});
+            if (ring > 0)
+                triangles.insert(triangles.end(), {vertex(ring, i), vertex(ring + 1, i + 1), vertex(ring, i + 1)});
         }
     return mesh;
 }

@@ -21,7 +21,7 @@ public:
     Ref<ICollisionTarget> Target;  // the first one
     std::string StringParameter;
 
-    void Initialize();             // back to the first one
+    void Initialize();  // back to the first one
     void AddTarget(ICollisionTarget* target);
     void ClearTargets() { _targets.clear(); }
 
@@ -32,7 +32,8 @@ public:
     void OnContactBegan(const Contact& contact) override;
 
 private:
-    template <class Event> void Relay(void (ICollisionTarget::*handler)(Event&, const std::string&), Event& event);
+    template <class Event>
+    void Relay(void (ICollisionTarget::*handler)(Event&, const std::string&), Event& event);
 
     std::vector<Ref<ICollisionTarget>> _targets;
 };

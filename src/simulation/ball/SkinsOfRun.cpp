@@ -7,7 +7,9 @@
 SkinsOfRun SkinsOfRun::Find(bool isGhostReplay) {
     SkinsManager* skins = SkinsManager::Instance();
     if (!skins) return {};
-    auto of = [&](int torvek, int lunsa) { return SkinsOfRun{skins->GetSkinConfigFromID(torvek), skins->GetSkinConfigFromID(lunsa)}; };
+    auto of = [&](int torvek, int lunsa) {
+        return SkinsOfRun{skins->GetSkinConfigFromID(torvek), skins->GetSkinConfigFromID(lunsa)};
+    };
 
     LevelManager* run = LevelManager::Instance();
     if (run && isGhostReplay && run->CurrentEventData) {

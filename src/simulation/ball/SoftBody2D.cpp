@@ -119,7 +119,8 @@ void SoftBody2D::ConserveVolume() {
         float target = 1 / ratio - 1;
         _conservationRatio += (target - _conservationRatio) * std::clamp(VolumeConservation.Damping, 0.f, 1.f);
         for (const RingBody& body : _ring)
-            body.Body->AddImpulse(Normalized(body.Body->Position() - center) * (VolumeConservation.Force * _conservationRatio));
+            body.Body->AddImpulse(Normalized(body.Body->Position() - center) *
+                                  (VolumeConservation.Force * _conservationRatio));
     } else {
         for (const RingBody& body : _ring)
             body.Body->SetPosition(center + (body.Body->Position() - center) / std::sqrt(ratio));
@@ -137,7 +138,8 @@ void SoftBody2D::BendMesh() {
     size_t i = 0;
     for (size_t k = 0; k < _vertices.size(); ++k) {
         Vector2 shift{0, 0};
-        for (; i < _vertices[k].InfluencesEnd; ++i) shift += _displacements[_influences[i].Body] * _influences[i].Weight;
+        for (; i < _vertices[k].InfluencesEnd; ++i)
+            shift += _displacements[_influences[i].Body] * _influences[i].Weight;
         mesh.Vertices[k] = (_vertices[k].AtRest + Vector3(shift, 0)) * unscaled;
     }
     mesh.Changed();

@@ -14,16 +14,16 @@ public:
         float Distance = 0.5f;  // at rest, from the core's centre
         float Radius = 0.5f;
         float Density = 0.05f;
-        float Damping = 0.5f;   // of the springs
+        float Damping = 0.5f;  // of the springs
         float Frequency = 5;
-        float Stretch = 0.5f;   // farthest from the place at rest
-        float Extend = 0;       // farthest from the core, beyond Distance
+        float Stretch = 0.5f;  // farthest from the place at rest
+        float Extend = 0;      // farthest from the core, beyond Distance
     };
     struct VolumeConservationSettings {
         bool Active = true;
-        float Force = 100;      // impulse of the outward push
+        float Force = 100;  // impulse of the outward push
         float Damping = 0.5f;
-        float Power = 0.5f;     // without effect
+        float Power = 0.5f;  // without effect
     };
     ContourSettings Contour;
     VolumeConservationSettings VolumeConservation;
@@ -34,10 +34,10 @@ public:
     LayerNumber Layer;
 
     Vector2 Position() const { return Body->Node().Position(); }
-    void SetPosition(Vector2 position);   // the ring goes with the core
-    void GlideTo(Vector2 position);       // the same, but drawn on its way there
+    void SetPosition(Vector2 position);  // the ring goes with the core
+    void GlideTo(Vector2 position);      // the same, but drawn on its way there
     Vector2 Velocity() const { return Body->Velocity(); }
-    void SetVelocity(Vector2 velocity);   // the ring keeps its own motion
+    void SetVelocity(Vector2 velocity);  // the ring keeps its own motion
     void SetVelocityToAllBodies(Vector2 velocity);
     float AngularVelocity() const { return Body->AngularVelocity(); }
     void SetAngularVelocity(float degreesPerSecond);
@@ -45,7 +45,7 @@ public:
     void SetPhysicMaterialToAllBodies(const std::shared_ptr<PhysicsMaterial>& material);
     void SetDragToAllBodies(float drag);
     float GravityScale() const { return Body->GravityScale(); }
-    void SetGravityScale(float scale);    // of the ring alone
+    void SetGravityScale(float scale);  // of the ring alone
     float Rotation() const { return Body->Node().Rotation(); }
     void SetRotation(float degrees) { Body->Node().SetRotation(degrees); }
     float BaseDrag() const { return _baseDrag; }
@@ -64,17 +64,17 @@ public:
 
 private:
     struct RingBody {
-        Vector2 InitialPosition;     // in the core's frame
+        Vector2 InitialPosition;  // in the core's frame
         Ref<Rigidbody> Body;
         Ref<CircleCollider> Collider;
     };
     struct Influence {
-        uint32_t Body;               // in the ring
+        uint32_t Body;  // in the ring
         float Weight;
     };
     struct Vertex {
-        Vector3 AtRest;              // scaled
-        uint32_t InfluencesEnd;      // its own follow those of the vertex before
+        Vector3 AtRest;          // scaled
+        uint32_t InfluencesEnd;  // its own follow those of the vertex before
     };
 
     void AddRingBody(int index);
@@ -84,8 +84,8 @@ private:
 
     float _baseDrag = 0;
     std::vector<RingBody> _ring;
-    std::vector<Vector2> _displacements;   // of each ring body from its place at rest
-    std::vector<Vertex> _vertices;         // of the mesh
+    std::vector<Vector2> _displacements;  // of each ring body from its place at rest
+    std::vector<Vertex> _vertices;        // of the mesh
     std::vector<Influence> _influences;
     float _initialArea = 1;
     float _conservationRatio = 0;

@@ -35,8 +35,8 @@ COMPONENT(Vazi, Component, (HurtStar, OptionalReference), Rigidbody, Mesh, SoftB
           InBoostCheckDuration, VaziMaterial, DefaultMaterial, Lunsa, LunsaRagdoll, WaterDropTemplate,
           SweatPackWaterDropTemplate, SweatPackWaterDroplet1Template, SweatPackWaterDroplet2Template,
           SweatPackSweatDropTemplate, SweatPackAroundWater, ObjectsOnVaziLayer, ObjectsOnSoftBodyLayer,
-          (PlaybackRecorder, OptionalReference), VaziSkin, StartBoostContainer, StartBoostAnimation, LifetimeDepletionRate,
-          Position, IsDead, IsUsingSweatPack)
+          (PlaybackRecorder, OptionalReference), VaziSkin, StartBoostContainer, StartBoostAnimation,
+          LifetimeDepletionRate, Position, IsDead, IsUsingSweatPack)
 
 static constexpr float StartBoostSpeed = 700;
 static constexpr float Spent = std::numeric_limits<float>::lowest();
@@ -127,7 +127,8 @@ std::string Vazi::SkinOfRun() const {
     if (!IsEditing()) {
         if (auto skin = SkinsOfRun::Find(IsGhostReplay).Torvek) return skin->TextureName;
     } else if (const auto& texture = DefaultMaterial->MainTexture()) {
-        if (size_t at = texture->Name().rfind(Prefix); at != std::string::npos) return texture->Name().substr(at + Prefix.size());
+        if (size_t at = texture->Name().rfind(Prefix); at != std::string::npos)
+            return texture->Name().substr(at + Prefix.size());
     }
     return VaziSkin->CurrentSkin;
 }
@@ -233,12 +234,15 @@ void Vazi::CustomOnContactBegan(const Contact& contact, const std::string&) {
 // ---- effects ----
 
 void Vazi::ActivateEffect(std::shared_ptr<BaseEffect> effect) {
-    if (auto present = GetActiveEffect(effect->EffectType)) present->DurationLeft = std::max(present->DurationLeft, effect->DurationLeft);
-    else _effectList.push_back(std::move(effect));
+    if (auto present = GetActiveEffect(effect->EffectType))
+        present->DurationLeft = std::max(present->DurationLeft, effect->DurationLeft);
+    else
+        _effectList.push_back(std::move(effect));
 }
 
 bool Vazi::HasEffect(EffectType type) const {
-    return std::ranges::any_of(_effectList, [&](const auto& effect) { return effect->EffectType == type && effect->IsActive(); });
+    return std::ranges::any_of(_effectList,
+                               [&](const auto& effect) { return effect->EffectType == type && effect->IsActive(); });
 }
 
 std::shared_ptr<BaseEffect> Vazi::GetActiveEffect(EffectType type) const {
@@ -254,7 +258,9 @@ void Vazi::CleanInactiveEffects() {
     }
 }
 
-void Vazi::ChangeLifetime(float seconds, ChangeTypes type, LevelObjectType source) { Lifetime->ChangeLifetime(seconds, type, source); }
+void Vazi::ChangeLifetime(float seconds, ChangeTypes type, LevelObjectType source) {
+    Lifetime->ChangeLifetime(seconds, type, source);
+}
 
 // ---- falling off and getting on again ----
 

@@ -40,7 +40,7 @@ public:
     Ref<::Lifetime> Lifetime;
     Ref<::FXVaziRecover> FXVaziRecover;
     Ref<FXPuffCircle> FXVaziDisappear;
-    float DeathRagdollForce = 200;   // flings the rider out and the ball back
+    float DeathRagdollForce = 200;  // flings the rider out and the ball back
     float RecoverForce = 100;
     float InBoostCheckDuration = 1;
     std::shared_ptr<PhysicsMaterial> VaziMaterial;
@@ -53,7 +53,7 @@ public:
     Ref<WaterDrop> SweatPackWaterDroplet2Template;
     Ref<VaziSweatDrop> SweatPackSweatDropTemplate;
     Ref<SceneObject> SweatPackAroundWater;
-    std::vector<Ref<SceneObject>> ObjectsOnVaziLayer;      // with all below them
+    std::vector<Ref<SceneObject>> ObjectsOnVaziLayer;  // with all below them
     std::vector<Ref<SceneObject>> ObjectsOnSoftBodyLayer;
     Ref<VaziPlaybackRecorder> PlaybackRecorder;
     Ref<::VaziSkin> VaziSkin;
@@ -68,15 +68,15 @@ public:
     bool CommandSweatPack = false;  // held
 
     // ---- state that others write ----
-    bool IsGhostReplay = false;     // another player's run
-    bool IsReplay = false;          // driven by a recording
+    bool IsGhostReplay = false;       // another player's run
+    bool IsReplay = false;            // driven by a recording
     Ref<::LunsaRagdoll> LastRagdoll;  // none while she rides
     bool CanUseSweatPack = true;
     float CurrentLifetimeDepletionRate = 1;
     bool IsUnderwater = false;
     float InBoostTime = 0;
     Color GhostColor, HurtColor, FrozenColor;
-    Color ToxicColor;               // of every drop it sheds
+    Color ToxicColor;  // of every drop it sheds
     float GhostPowerupSpeedMultiplier = 1;
 
     // ---- operations ----
@@ -85,9 +85,13 @@ public:
     // An effect of a kind that is already there only lengthens that one.
     void ActivateEffect(std::shared_ptr<BaseEffect> effect);
     bool HasEffect(EffectType type) const;  // an active one
-    template <class T> bool HasEffect() const { return GetActiveEffect<T>() != nullptr; }
+    template <class T>
+    bool HasEffect() const {
+        return GetActiveEffect<T>() != nullptr;
+    }
     std::shared_ptr<BaseEffect> GetActiveEffect(EffectType type) const;  // active or not
-    template <class T> std::shared_ptr<T> GetActiveEffect() const {
+    template <class T>
+    std::shared_ptr<T> GetActiveEffect() const {
         for (const auto& effect : _effectList)
             if (auto found = std::dynamic_pointer_cast<T>(effect)) return found;
         return nullptr;
@@ -109,12 +113,12 @@ public:
     void SetShader(const std::shared_ptr<Shader>& shader);
     void UpdateColor();
     Vector2 EvaluateCustomPoint(Vector2 localPoint) const;  // on the deformed rim
-    Vector2 Position() const;  // of the soft body
+    Vector2 Position() const;                               // of the soft body
 
     bool IsUsingSweatPack() const { return _isUsingSweatPack; }  // thrust in the latest step
-    bool IsPaused() const;                                      // a countdown runs
+    bool IsPaused() const;                                       // a countdown runs
     bool IsInvincible() const;
-    bool IsDead() const;                                        // the rider has fallen off
+    bool IsDead() const;  // the rider has fallen off
     static bool IsRunOver();
     Color CurrentColor() const { return HurtColor * GhostColor * FrozenColor; }
     const std::shared_ptr<Material>& CurrentMaterial() const { return _currentMaterial; }
@@ -140,7 +144,8 @@ private:
     void EmitJetDrop(Vector2 source, float angle);
     void UpdateRotatingSweat();
     void UpdateSmallSweat();
-    template <class Drop> Drop* CreateDrop(const Ref<Drop>& original) const;
+    template <class Drop>
+    Drop* CreateDrop(const Ref<Drop>& original) const;
 
     float _jetParticleCountToSpawn = 0, _sweatParticleCountToSpawn = 0;  // fractions still to emit
     float _sweatParticleSpawnRate = 0, _rotationSweatParticleSpawnRate = 0;

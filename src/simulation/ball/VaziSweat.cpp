@@ -11,7 +11,8 @@
 static Vector2 Direction(float radians) { return {std::cos(radians), std::sin(radians)}; }
 static Vector2 Perpendicular(Vector2 v) { return {-v.y, v.x}; }
 
-template <class Drop> Drop* Vazi::CreateDrop(const Ref<Drop>& original) const {
+template <class Drop>
+Drop* Vazi::CreateDrop(const Ref<Drop>& original) const {
     Drop* drop = PoolManager::Instance()->Create(original);
     drop->SetColorModifier(ToxicColor);
     drop->SetGhostReplayWater(IsGhostReplay);
@@ -45,7 +46,8 @@ void Vazi::EmitJetDrop(Vector2 source, float angle) {
     drop->SetLifetime(drop->Lifetime() * (1 - std::abs(wobble)));
 
     if (Random::Range(0, 10) != 0) return;
-    WaterDrop* droplet = CreateDrop(Random::Range(0, 2) ? SweatPackWaterDroplet2Template : SweatPackWaterDroplet1Template);
+    WaterDrop* droplet =
+        CreateDrop(Random::Range(0, 2) ? SweatPackWaterDroplet2Template : SweatPackWaterDroplet1Template);
     droplet->Node().SetPosition(source + side * (off < 0 ? -7.f : 7.f));
     Vector2 spread = direction + side * (2 * Random::Range(-1.f, 1.f));
     droplet->SetVelocity(spread * Random::Range(50.f, 100.f) + SoftBody->Velocity());

@@ -20,7 +20,8 @@ void VaziSweatDrop::Initialize() {
 float VaziSweatDrop::GetDistanceFromVazi() const { return Vazi->Lunsa->DistanceFromVazi - 4; }
 
 void VaziSweatDrop::SetPositionFromAngle() {
-    Node().SetPosition(Vazi->EvaluateCustomPoint(Vector2(std::cos(AngleDeg), std::sin(AngleDeg)) * GetDistanceFromVazi()));
+    Node().SetPosition(
+        Vazi->EvaluateCustomPoint(Vector2(std::cos(AngleDeg), std::sin(AngleDeg)) * GetDistanceFromVazi()));
 }
 
 void VaziSweatDrop::OnFrame() {
@@ -52,7 +53,8 @@ void VaziSweatDrop::RunAlongRim() {
 
 // It keeps its place in the world while the ball spins under it.
 void VaziSweatDrop::OnPhysicsStep() {
-    if (Vazi && Vazi->IsUsingSweatPack()) AngleDeg -= Vazi->SoftBody->AngularVelocity() * DegreesToRadians * Time::Step();
+    if (Vazi && Vazi->IsUsingSweatPack())
+        AngleDeg -= Vazi->SoftBody->AngularVelocity() * DegreesToRadians * Time::Step();
 }
 
 void VaziSweatDrop::UpdateColor() {

@@ -6,9 +6,9 @@
 #include "presentation/animation/SpriteAnimation.h"
 
 COMPONENT(WaterDrop, ObjectBase, Visual, (Collider, OptionalReference), VelocitySprites, VelocitySpritesSide,
-          VelocitySpritesShrink, VelocitySpritesUnderWater, LifetimeMin, LifetimeMax, ZOffsetOverColorValue, ShrinkThreshold,
-          CollisionEnabled, RandomDropSpawnedOnHit, (FXOnHit, OptionalReference), NumberOfDropsSpawnedOnHitMin,
-          NumberOfDropsSpawnedOnHitMax, DestroyOnHit, Colors, GhostColors, ColorValue)
+          VelocitySpritesShrink, VelocitySpritesUnderWater, LifetimeMin, LifetimeMax, ZOffsetOverColorValue,
+          ShrinkThreshold, CollisionEnabled, RandomDropSpawnedOnHit, (FXOnHit, OptionalReference),
+          NumberOfDropsSpawnedOnHitMin, NumberOfDropsSpawnedOnHitMax, DestroyOnHit, Colors, GhostColors, ColorValue)
 
 void WaterDrop::Initialize() {
     ObjectBase::Initialize();
@@ -86,7 +86,8 @@ void WaterDrop::UpdateColor() {
     _currentColorValue = std::nearbyint(ColorValue * GetLifetimeRatio() * 3) / 3;
     const auto& colors = _isGhostReplayWater ? GhostColors : Colors;
     Visual->Tint = (colors ? colors->Evaluate(_currentColorValue) : White) * _colorModifier;
-    if (_currentColorValue != before) Node().SetDepth(Node().Depth() - ZOffsetOverColorValue * (_currentColorValue - before));
+    if (_currentColorValue != before)
+        Node().SetDepth(Node().Depth() - ZOffsetOverColorValue * (_currentColorValue - before));
 }
 
 // ---- physics ----
@@ -115,9 +116,12 @@ void WaterDrop::OnContactBegan(const Contact& contact) {
 void WaterDrop::Burst(Vector2 normal) {
     PoolManager& pools = *PoolManager::Instance();
     float away = std::atan2(normal.y, normal.x);
-    int count = RandomDropSpawnedOnHit.empty() ? 0 : Random::RangeInclusive(NumberOfDropsSpawnedOnHitMin, NumberOfDropsSpawnedOnHitMax);
+    int count = RandomDropSpawnedOnHit.empty()
+                    ? 0
+                    : Random::RangeInclusive(NumberOfDropsSpawnedOnHitMin, NumberOfDropsSpawnedOnHitMax);
     for (int i = 0; i < count; ++i) {
-        float angle = away + (count == 1 ? Random::Range(-0.15f, 0.15f) : Pi / 2 * (float(i) / float(count - 1) - 0.5f));
+        float angle =
+            away + (count == 1 ? Random::Range(-0.15f, 0.15f) : Pi / 2 * (float(i) / float(count - 1) - 0.5f));
         Vector2 direction(std::cos(angle), std::sin(angle));
         const auto& original = RandomDropSpawnedOnHit[size_t(Random::Range(0, int(RandomDropSpawnedOnHit.size())))];
         WaterDrop* drop = pools.Create(original, Node().Position() + direction * 3.f);
@@ -128,7 +132,8 @@ void WaterDrop::Burst(Vector2 normal) {
     if (FXOnHit) {
         FXBase* splash = pools.Create(FXOnHit, Node().Position(), away * RadiansToDegrees - 90);
         if (splash->SpriteAnimation)
-            splash->SpriteAnimation->SpriteRenderer()->Tint = FXOnHit->SpriteAnimation->SpriteRenderer()->Tint * _colorModifier;
+            splash->SpriteAnimation->SpriteRenderer()->Tint =
+                FXOnHit->SpriteAnimation->SpriteRenderer()->Tint * _colorModifier;
     }
     _toDestroy = true;
 }

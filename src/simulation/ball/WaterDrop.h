@@ -10,27 +10,27 @@ public:
 
     Ref<SpriteRenderer> Visual;
     Ref<SceneObject> Collider;
-    Sprites VelocitySprites;            // by speed, while it slides along nothing
-    Sprites VelocitySpritesSide;        // by speed, while it does
-    Sprites VelocitySpritesShrink;      // for the end of its life
-    Sprites VelocitySpritesUnderWater;  // in place of the ones for sliding
+    Sprites VelocitySprites;                 // by speed, while it slides along nothing
+    Sprites VelocitySpritesSide;             // by speed, while it does
+    Sprites VelocitySpritesShrink;           // for the end of its life
+    Sprites VelocitySpritesUnderWater;       // in place of the ones for sliding
     float LifetimeMin = 0, LifetimeMax = 0;  // seconds; a maximum of 0: for ever
     float ZOffsetOverColorValue = 0;
-    float ShrinkThreshold = 0.5f;       // share of its life left
-    bool CollisionEnabled = false;      // then two drops in five collide
+    float ShrinkThreshold = 0.5f;   // share of its life left
+    bool CollisionEnabled = false;  // then two drops in five collide
     std::vector<Ref<WaterDrop>> RandomDropSpawnedOnHit;
     Ref<FXBase> FXOnHit;
     int NumberOfDropsSpawnedOnHitMin = 1, NumberOfDropsSpawnedOnHitMax = 4;
-    bool DestroyOnHit = true;           // bursts; else slides
+    bool DestroyOnHit = true;  // bursts; else slides
     std::shared_ptr<Gradient> Colors, GhostColors;
-    float ColorValue = 0.5f;            // place in the gradient at full lifetime
+    float ColorValue = 0.5f;  // place in the gradient at full lifetime
 
     // ---- of one drop, set by who sends it ----
     bool IsUnderWater = false;
-    float VisualAngle = 0;              // radians; with the next, instead of the direction of flight
+    float VisualAngle = 0;  // radians; with the next, instead of the direction of flight
     bool UseVisualAngle = false;
-    Vector2 ReferenceVelocity{0, 0};    // of what it moves along with; its speed counts from there
-    float Damping = 0;                  // share of the velocity left after a second; 0: all of it
+    Vector2 ReferenceVelocity{0, 0};  // of what it moves along with; its speed counts from there
+    float Damping = 0;                // share of the velocity left after a second; 0: all of it
 
     Rigidbody& RigidBody() const { return *_rigidBody; }
     float Lifetime() const { return _originalLifetime; }
@@ -52,9 +52,9 @@ protected:
     void UpdateSprite();
     virtual void UpdateColor();
 
-    bool _toDestroy = false;      // at the end of the frame
-    int _side = 0;                // of the surface that it slides along: -1 or 1
-    Vector2 _lastSpeed{0, 0};     // at the last step
+    bool _toDestroy = false;   // at the end of the frame
+    int _side = 0;             // of the surface that it slides along: -1 or 1
+    Vector2 _lastSpeed{0, 0};  // at the last step
 
 private:
     void Burst(Vector2 normal);

@@ -9,17 +9,18 @@ class Vazi;
 // hazards and the HUD look at it too.
 class BaseEffect {
 public:
-    BaseEffect(float duration, ::EffectType type) : EffectType(type), DurationLeft(duration), OriginalDuration(duration) {}
+    BaseEffect(float duration, ::EffectType type)
+        : EffectType(type), DurationLeft(duration), OriginalDuration(duration) {}
     virtual ~BaseEffect() = default;
 
     const ::EffectType EffectType;
-    float DurationLeft;             // seconds
+    float DurationLeft;  // seconds
     const float OriginalDuration;
 
     virtual bool IsPositive() const { return true; }  // good for the player
     virtual bool IsActive() const { return DurationLeft > 0; }
-    virtual void Destroy() {}                         // undoes what it changed
-    virtual void Update();                            // one physics step
+    virtual void Destroy() {}  // undoes what it changed
+    virtual void Update();     // one physics step
 
 protected:
     // For one step; `speed` 2 halves the duration. It always ends.

@@ -5,7 +5,8 @@
 #include "simulation/effects/Health.h"
 #include "simulation/run/GameplayValues.h"
 
-BlockSweatpackUseEffect::BlockSweatpackUseEffect(Vazi* vazi, float duration, ::EffectType type) : BaseEffect(duration, type) {
+BlockSweatpackUseEffect::BlockSweatpackUseEffect(Vazi* vazi, float duration, ::EffectType type)
+    : BaseEffect(duration, type) {
     _vazi = vazi;
     if (vazi) vazi->CanUseSweatPack = false;
 }
@@ -23,7 +24,8 @@ void BlockSweatpackUseEffect::Destroy() {
 
 // ---- stun ----
 
-StunLockEffect::StunLockEffect(Vazi* vazi, float duration, ::EffectType type) : BlockSweatpackUseEffect(vazi, duration, type) {
+StunLockEffect::StunLockEffect(Vazi* vazi, float duration, ::EffectType type)
+    : BlockSweatpackUseEffect(vazi, duration, type) {
     if (vazi) vazi->SoftBody->FreezePosition();
 }
 

@@ -8,7 +8,10 @@
 ChangeLifetimeEffect::ChangeLifetimeEffect(Vazi* vazi, float percentageAmount, float duration, ::EffectType effectType,
                                            ChangeTypes changeType, LevelObjectType objectType,
                                            std::optional<Vector2> position)
-    : BaseEffect(duration, effectType), _changeType(changeType), _levelObjectType(objectType), _activationPosition(position) {
+    : BaseEffect(duration, effectType),
+      _changeType(changeType),
+      _levelObjectType(objectType),
+      _activationPosition(position) {
     _vazi = vazi;
     _amount = vazi ? vazi->Lifetime->MaxLifeTimeWithoutEquipment() * percentageAmount : 0;
     if (vazi && duration == 0) Activate();

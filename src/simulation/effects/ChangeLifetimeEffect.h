@@ -12,7 +12,8 @@ public:
     // `percentageAmount` is a share of the full bar, below 0 for damage. The hurt effect shows at the
     // position, else at the rider.
     ChangeLifetimeEffect(Vazi* vazi, float percentageAmount, float duration, ::EffectType effectType,
-                         ChangeTypes changeType, LevelObjectType objectType, std::optional<engine::Vector2> position = {});
+                         ChangeTypes changeType, LevelObjectType objectType,
+                         std::optional<engine::Vector2> position = {});
 
     bool IsPositive() const override { return _amount > 0; }
     void Update() override;

@@ -44,5 +44,6 @@ bool Health::CanHurtFXSpawn(ChangeTypes type) {
 void Health::TrySpawnHurtFX(ChangeTypes type, Vector2 position) {
     if (!CanHurtFXSpawn(type) || !HurtFX) return;
     FXBase* effect = PoolManager::Instance()->Create(HurtFX, position);
-    if (effect->SpriteAnimation) effect->SpriteAnimation->SpriteRenderer()->Tint = White.WithAlpha(_vazi->IsGhostReplay ? 0.5f : 1);
+    if (effect->SpriteAnimation)
+        effect->SpriteAnimation->SpriteRenderer()->Tint = White.WithAlpha(_vazi->IsGhostReplay ? 0.5f : 1);
 }

@@ -36,7 +36,8 @@ void Lifetime::ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectT
         return;
     }
     _current = std::clamp(_current + amount, 0.f, MaxLifetime());
-    if (amount < 0 && !GameManager::Instance()->IsEditing && LevelManager::HasMutator(Data::Event::Mutators::OutfitRandomizer))
+    if (amount < 0 && !GameManager::Instance()->IsEditing &&
+        LevelManager::HasMutator(Data::Event::Mutators::OutfitRandomizer))
         Vazi->RandomSkin();
     StartAnimation();
     PlaySound(changeType);
@@ -91,7 +92,8 @@ void Lifetime::PlaySound(ChangeTypes changeType) const {
 void Lifetime::ChangeMaxLifetime(float maxLifeTime) {
     float before = MaxLifetime();
     Vazi->CurrentGameplayValues().SetMaxLifetimeFactor(maxLifeTime);
-    for (float* value : {&_current, &_old, &_transition}) *value = before > 0 ? *value * (maxLifeTime / before) : maxLifeTime;
+    for (float* value : {&_current, &_old, &_transition})
+        *value = before > 0 ? *value * (maxLifeTime / before) : maxLifeTime;
 }
 
 // ---- the bar ----

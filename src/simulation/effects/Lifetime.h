@@ -10,15 +10,15 @@ class Vazi;
 // to the new value, its trail follows. Meanwhile the steady drain waits.
 class Lifetime : public Component {
 public:
-    float RefillSpeed = 10;        // seconds of lifetime per second, as DepleteSpeed
-    float RefillWaitTime = 0.5f;   // for which a gain is shown
-    float RefillMaxWaitTime = 2;   // of the hold that gains add under the magnet
+    float RefillSpeed = 10;       // seconds of lifetime per second, as DepleteSpeed
+    float RefillWaitTime = 0.5f;  // for which a gain is shown
+    float RefillMaxWaitTime = 2;  // of the hold that gains add under the magnet
     float DepleteSpeed = 10;
     float DepleteWaitTime = 0.5f;  // for which a loss is shown before the trail shrinks
     Ref<::Vazi> Vazi;
-    bool CanEnd = true;            // at 0 the rider falls off
+    bool CanEnd = true;  // at 0 the rider falls off
 
-    void Init();                   // full and at rest
+    void Init();  // full and at rest
     void ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectType source);
     void ChangeMaxLifetime(float maxLifeTime);
 

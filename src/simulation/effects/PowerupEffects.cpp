@@ -16,7 +16,8 @@ void SoftCurrencyMultiplierEffect::Update() {
 
 void SoftCurrencyMultiplierEffect::Destroy() { SetTimeOrbsValue(1); }
 
-NitroEffect::NitroEffect(Vazi* vazi, float force, float duration, ::EffectType type) : BaseEffect(duration, type), _force(force) {
+NitroEffect::NitroEffect(Vazi* vazi, float force, float duration, ::EffectType type)
+    : BaseEffect(duration, type), _force(force) {
     _vazi = vazi;
 }
 

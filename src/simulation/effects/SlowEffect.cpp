@@ -9,11 +9,12 @@ SlowEffect::SlowEffect(Vazi* vazi, float duration, float drag, ::EffectType type
     Affect(vazi, drag, &SlowEffect::_affectVazi);
 }
 
-SlowEffect::SlowEffect(LunsaRagdoll* ragdoll, float duration, float drag, ::EffectType type) : BaseEffect(duration, type) {
+SlowEffect::SlowEffect(LunsaRagdoll* ragdoll, float duration, float drag, ::EffectType type)
+    : BaseEffect(duration, type) {
     Affect(ragdoll->Vazi, drag, &SlowEffect::_affectLunsaRagdoll);
 }
 
-void SlowEffect::Affect(Vazi* vazi, float drag, bool SlowEffect::*target) {
+void SlowEffect::Affect(Vazi* vazi, float drag, bool SlowEffect::* target) {
     auto present = vazi->HasEffect(EffectType::Slow) ? vazi->GetActiveEffect<SlowEffect>() : nullptr;
     if (present) {
         (*present).*target = true;

@@ -10,7 +10,7 @@ public:
     SlowEffect(Vazi* vazi, float duration, float drag, ::EffectType type);
     SlowEffect(LunsaRagdoll* ragdoll, float duration, float drag, ::EffectType type);
 
-    void UnaffectVazi();          // has left the slow place
+    void UnaffectVazi();  // has left the slow place
     void UnaffectLunsaRagdoll();
 
     bool IsPositive() const override { return false; }
@@ -18,7 +18,7 @@ public:
     void Destroy() override;
 
 private:
-    void Affect(Vazi* vazi, float drag, bool SlowEffect::*target);
+    void Affect(Vazi* vazi, float drag, bool SlowEffect::* target);
     void SetDrag(float drag);
 
     bool _affectVazi = false, _affectLunsaRagdoll = false;

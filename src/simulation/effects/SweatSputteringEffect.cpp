@@ -7,8 +7,12 @@
 SweatSputteringEffect::SweatSputteringEffect(Vazi* vazi, float minSputterOffTime, float maxSputterOffTime,
                                              float minSputterOnTime, float maxSputterOnTime, float maxAngleOffset,
                                              float duration, ::EffectType type)
-    : BaseEffect(duration, type), _maxAngleOffset(maxAngleOffset), _minSputterOffTime(minSputterOffTime),
-      _maxSputterOffTime(maxSputterOffTime), _minSputterOnTime(minSputterOnTime), _maxSputterOnTime(maxSputterOnTime) {
+    : BaseEffect(duration, type),
+      _maxAngleOffset(maxAngleOffset),
+      _minSputterOffTime(minSputterOffTime),
+      _maxSputterOffTime(maxSputterOffTime),
+      _minSputterOnTime(minSputterOnTime),
+      _maxSputterOnTime(maxSputterOnTime) {
     _vazi = vazi;
     if (!vazi) return;
     vazi->CanUseSweatPack = false;

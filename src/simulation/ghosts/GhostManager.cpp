@@ -31,7 +31,8 @@ VaziPlaybackPlayer* GhostManager::MainPlayer() {
 void GhostManager::StartRecording() {
     using enum LevelManager::PlayModes;
     const LevelManager* levels = LevelManager::Instance();
-    if (!levels || (levels->PlayMode != Event && levels->PlayMode != Challenge)) ClearGhost();  // of a start that failed
+    if (!levels || (levels->PlayMode != Event && levels->PlayMode != Challenge))
+        ClearGhost();  // of a start that failed
     if (VaziPlaybackRecorder* recorder = Recorder()) recorder->StartRecording();
     LastRecordingGhostID.clear();
 }
@@ -50,28 +51,34 @@ GhostManager::Recording GhostManager::GetCurrentRecording() const { return Recor
 void GhostManager::UploadGhost(Data::Level::GhostDataType type, const std::string& levelID, int seed, float distance,
                                Answer<const Backend::Request::Ghost::SaveGhostResponse&> onSuccess, OnFail onFailure) {
     if (!_lastRecording) return onFailure({FailureCodes::Ghost_NotFound, "No run was recorded"});
-    Backend::Request::Ghost::SaveGhost({type, levelID, seed, distance, GameConfigurationManager::ClientVersion, _lastRecording->Write()})
-        .Run(this, [this, recording = _lastRecording, onSuccess](const Backend::Request::Ghost::SaveGhostResponse& saved) {
-            if (recording == _lastRecording) LastRecordingGhostID = saved.GhostID;  // else a newer run has ended
-            onSuccess(saved);
-        }, onFailure);
+    Backend::Request::Ghost::SaveGhost(
+        {type, levelID, seed, distance, GameConfigurationManager::ClientVersion, _lastRecording->Write()})
+        .Run(
+            this,
+            [this, recording = _lastRecording, onSuccess](const Backend::Request::Ghost::SaveGhostResponse& saved) {
+                if (recording == _lastRecording) LastRecordingGhostID = saved.GhostID;  // else a newer run has ended
+                onSuccess(saved);
+            },
+            onFailure);
 }
 
 void GhostManager::UploadAnalyticalGhost(const std::string& levelID, int seed, float distance) {
-    UploadGhost(Data::Level::GhostDataType::Analytic, levelID, seed, distance,
-                [](const auto&) { Log::Info("Saved Analytical Ghost."); },
-                [](const Failure&) { Log::Warning("Failed to save analytical ghost"); });
+    UploadGhost(
+        Data::Level::GhostDataType::Analytic, levelID, seed, distance,
+        [](const auto&) { Log::Info("Saved Analytical Ghost."); },
+        [](const Failure&) { Log::Warning("Failed to save analytical ghost"); });
 }
 
 // ---- loading ----
 
-std::shared_ptr<IRoutine> GhostManager::LoadGhost(const std::string& ghostID, OnLoad onLoad, OnFail onFail, bool forceFetch,
-                                                  bool onMainVazi, int clientVersion) {
+std::shared_ptr<IRoutine> GhostManager::LoadGhost(const std::string& ghostID, OnLoad onLoad, OnFail onFail,
+                                                  bool forceFetch, bool onMainVazi, int clientVersion) {
     return Load({ghostID, std::move(onLoad), std::move(onFail), onMainVazi, clientVersion}, forceFetch);
 }
 
-std::shared_ptr<IRoutine> GhostManager::LoadAnalyticalGhost(const std::string& ghostID, Answer<const GhostData&> callback,
-                                                            OnFail onFail, bool onMainVazi) {
+std::shared_ptr<IRoutine> GhostManager::LoadAnalyticalGhost(const std::string& ghostID,
+                                                            Answer<const GhostData&> callback, OnFail onFail,
+                                                            bool onMainVazi) {
     OnLoad onLoad(this, [this, ghostID, callback] { callback(Cached(ghostID)); });
     std::optional<int> version;
     if (GhostData known = Cached(ghostID)) version = known->ClientVersion;
@@ -93,13 +100,16 @@ std::shared_ptr<IRoutine> GhostManager::Load(Wish wish, bool forceFetch) {
         return Routine::Success().Run();
     }
     return Backend::Request::Ghost::GetGhost(wish.GhostID)
-        .Run(this, [this, wish](const Backend::Request::Ghost::GetGhostResponse& reply) {
-            _cache[wish.GhostID] = reply.GhostData;
-            UseCached(wish);
-        }, [this, wish](const Failure& failure) {
-            UserSurroundings::Current().HideWait();
-            GiveUp(wish, FailureCodes::Ghost_FailedToLoad, failure.Message);
-        });
+        .Run(
+            this,
+            [this, wish](const Backend::Request::Ghost::GetGhostResponse& reply) {
+                _cache[wish.GhostID] = reply.GhostData;
+                UseCached(wish);
+            },
+            [this, wish](const Failure& failure) {
+                UserSurroundings::Current().HideWait();
+                GiveUp(wish, FailureCodes::Ghost_FailedToLoad, failure.Message);
+            });
 }
 
 void GhostManager::UseCached(const Wish& wish) {
@@ -113,7 +123,8 @@ void GhostManager::UseCached(const Wish& wish) {
     } catch (const JsonError& error) {
         return GiveUp(wish, FailureCodes::Ghost_FailedToLoad, error.what());
     }
-    if (recording->Snapshots.size() < 2) return GiveUp(wish, FailureCodes::Ghost_FailedToLoad, "It has nothing to play.");
+    if (recording->Snapshots.size() < 2)
+        return GiveUp(wish, FailureCodes::Ghost_FailedToLoad, "It has nothing to play.");
     SpawnGhost(recording, wish.OnMainVazi);
     wish.Loaded();
 }

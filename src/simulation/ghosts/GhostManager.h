@@ -2,7 +2,7 @@
 #include "backend/request/LevelRequests.h"
 #include "foundation/Singleton.h"
 #include "simulation/ghosts/PlaybackData.h"
-#include "startup/services/Answer.h"
+#include "platform/Answer.h"
 
 class Vazi;
 class VaziPlaybackPlayer;

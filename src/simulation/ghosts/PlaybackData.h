@@ -15,16 +15,16 @@ struct Snapshot {
     enum class SnapshotTypes : uint8_t { Normal, Ragdoll };
 
     SnapshotTypes SnapshotType{};
-    float Time = 0;               // seconds since the recording began
+    float Time = 0;  // seconds since the recording began
     // Normal.
     Vector2 Position{0, 0};
-    float LunsaAngle = 0;         // degrees
+    float LunsaAngle = 0;  // degrees
     bool ThrusterState = false;
     Vector2 Velocity{0, 0};
     // Ragdoll.
     Vector2 RagdollPosition{0, 0};
     Vector2 RagdollVelocity{0, 0};
-    float RagdollAngle = 0;       // how fast she turns, in degrees per second
+    float RagdollAngle = 0;  // how fast she turns, in degrees per second
     int KickCountLeft = 0;
 
     bool operator==(const Snapshot&) const = default;

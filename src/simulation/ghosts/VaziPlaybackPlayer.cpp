@@ -59,15 +59,18 @@ void VaziPlaybackPlayer::End() {
 
 void VaziPlaybackPlayer::Apply(const Snapshot& from, const Snapshot& to, float ratio) {
     if (from.SnapshotType != to.SnapshotType) return;
-    if (from.SnapshotType == Snapshot::SnapshotTypes::Normal) ApplyBall(from, to, ratio);
-    else ApplyRagdoll(from, to, ratio);
+    if (from.SnapshotType == Snapshot::SnapshotTypes::Normal)
+        ApplyBall(from, to, ratio);
+    else
+        ApplyRagdoll(from, to, ratio);
 }
 
 void VaziPlaybackPlayer::ApplyBall(const Snapshot& from, const Snapshot& to, float ratio) {
     Vazi& ball = *Get<Vazi>();
     if (ball.LastRagdoll) ball.Recover();
     Vector2 velocity = glm::mix(from.Velocity, to.Velocity, ratio);
-    ball.SoftBody->GlideTo(glm::mix(from.Position, to.Position, ratio) - velocity * Time::Step());  // the step moves it on
+    ball.SoftBody->GlideTo(glm::mix(from.Position, to.Position, ratio) -
+                           velocity * Time::Step());  // the step moves it on
     ball.SoftBody->SetVelocity(velocity);
     ball.Lunsa->SetAngle(InterpolateAnglesDegree(from.LunsaAngle, to.LunsaAngle, ratio));
     ball.CommandSweatPack = from.ThrusterState;

@@ -60,8 +60,10 @@ void VaziPlaybackRecorder::TakeSnapshot() {
     Snapshot next = SnapshotOf(*Get<Vazi>());
     next.Time = float(Time::LastStep() - _referenceTime);
     std::vector<Snapshot>& all = Data->Snapshots;
-    if (all.size() >= 2 && Score(all[all.size() - 2], all.back(), next) >= PredictedScore) all.back() = next;
-    else all.push_back(next);
+    if (all.size() >= 2 && Score(all[all.size() - 2], all.back(), next) >= PredictedScore)
+        all.back() = next;
+    else
+        all.push_back(next);
 }
 
 float VaziPlaybackRecorder::Score(const Snapshot& previous, const Snapshot& middle, const Snapshot& next) {

@@ -47,9 +47,12 @@ void InputManager::OnFrame() {
 void InputManager::UpdateController() {
     const UIController* windows = UIController::Instance();
     if (!windows || !Input::IsButtonDown("PauseController1") || GameManager::Instance()->IsEditing) return;
-    if (windows->PauseMenu && windows->PauseMenu->IsVisible()) windows->PauseMenu->Back();
-    else if (windows->GameOverMenu && windows->GameOverMenu->IsVisible()) windows->GameOverMenu->Back();
-    else if (windows->InGameMenu) windows->InGameMenu->Back();
+    if (windows->PauseMenu && windows->PauseMenu->IsVisible())
+        windows->PauseMenu->Back();
+    else if (windows->GameOverMenu && windows->GameOverMenu->IsVisible())
+        windows->GameOverMenu->Back();
+    else if (windows->InGameMenu)
+        windows->InGameMenu->Back();
 }
 
 // ---- touches ----
@@ -152,16 +155,21 @@ Vector2 InputManager::GetWheelDirection() const {
 
 bool InputManager::IsPressingSweat() const {
     const UIActionButton* buttons = ActionButtons();
-    return Input::IsKeyHeld(KeyCode::Space) || Input::IsMouseHeld(SecondHand) || (buttons && buttons->SweatPackButton->IsPressed());
+    return Input::IsKeyHeld(KeyCode::Space) || Input::IsMouseHeld(SecondHand) ||
+           (buttons && buttons->SweatPackButton->IsPressed());
 }
 
 bool InputManager::HasPressedKick() const {
     const UIActionButton* buttons = ActionButtons();
-    return Input::IsKeyDown(KeyCode::Space) || Input::IsMouseDown(SecondHand) || (buttons && buttons->KickButton->IsDown());
+    return Input::IsKeyDown(KeyCode::Space) || Input::IsMouseDown(SecondHand) ||
+           (buttons && buttons->KickButton->IsDown());
 }
 
 void InputManager::UpdateKeyRepeat(float& keyRepeat, std::string_view action) const {
-    if (_player.GetButtonDown(action)) keyRepeat = 0.5f;
-    else if (_player.GetButton(action)) keyRepeat = keyRepeat >= 0 ? keyRepeat - Time::Delta() : 0.15f;
-    else keyRepeat = 0;
+    if (_player.GetButtonDown(action))
+        keyRepeat = 0.5f;
+    else if (_player.GetButton(action))
+        keyRepeat = keyRepeat >= 0 ? keyRepeat - Time::Delta() : 0.15f;
+    else
+        keyRepeat = 0;
 }

@@ -80,6 +80,9 @@ private:
     PlayerData _player;
     std::array<TouchInputEntry, MaxInputs> _inputs;
     std::vector<TouchInputEntry*> _current;
-    struct Last { int Freshness = 0; Vector2 Position{0, 0}; };
+    struct Last {
+        int Freshness = 0;
+        Vector2 Position{0, 0};
+    };
     std::array<Last, MaxInputs> _last;
 };

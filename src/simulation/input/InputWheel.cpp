@@ -6,8 +6,9 @@
 #include "simulation/input/InputManager.h"
 #include "simulation/run/GameManager.h"
 
-COMPONENT(InputWheel, Component, (DotContainer, OptionalReference), (Dot, OptionalReference), (Finger, OptionalReference),
-          (FingerAnimation, OptionalReference), (FingerFadeAnimation, OptionalReference), Radius, Angle)
+COMPONENT(InputWheel, Component, (DotContainer, OptionalReference), (Dot, OptionalReference),
+          (Finger, OptionalReference), (FingerAnimation, OptionalReference), (FingerFadeAnimation, OptionalReference),
+          Radius, Angle)
 
 void InputWheel::UpdateAngle(float radians) {
     const UIController* windows = UIController::Instance();

@@ -10,7 +10,7 @@ public:
     Ref<UICollectedTimeOrb> UITimeOrb;  // template
     int MaxFlyingTimeOrbs = 20;         // at once
 
-    float TimeOrbsValue = 0;            // 1, more while the stopwatch runs
+    float TimeOrbsValue = 0;  // 1, more while the stopwatch runs
 
     void CreateFlyingTimeOrbs(int count, Vector2 position, bool goToScoreDirectly, bool useUnscaledDeltaTime) const;
 

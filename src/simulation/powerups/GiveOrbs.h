@@ -8,10 +8,10 @@ class Vazi;
 class GiveOrbs {
 public:
     int MinTimeOrbs = 0;
-    int MaxTimeOrbs = 0;  // never reached
+    int MaxTimeOrbs = 0;                          // never reached
     Data::Equipment::Stats TimeOrbsStatFactor{};  // the tuning value that multiplies the number
 
-    void Init();          // draws the number
+    void Init();  // draws the number
     void Give(engine::Vector2 startingPosition, Vazi* vazi, float multiplier);
 
 private:

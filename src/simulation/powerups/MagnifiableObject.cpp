@@ -31,6 +31,7 @@ void MagnifiableObject::OnFrame() {
     if (ball && ball->IsDead()) _isMagnified = false;
     const Level* level = Level::Instance();
     if (_isCollected || !_isMagnified || !ball || !level || level->IsPaused()) return;
-    _speed = MoverHelper::AccelerateTowards(_speed, Normalized(ball->Position() - Node().Position()) * Acceleration, MaxSpeed);
+    _speed = MoverHelper::AccelerateTowards(_speed, Normalized(ball->Position() - Node().Position()) * Acceleration,
+                                            MaxSpeed);
     Node().MoveInWorld(_speed * Time::Delta());
 }

@@ -37,7 +37,9 @@ bool PowerFire::CanActivateEffect(const Vazi& vazi) const {
     return !vazi.HasEffect(EffectType) && PowerHurtable::CanActivateEffect(vazi);
 }
 
-std::shared_ptr<BaseEffect> PowerFire::CreateEffect(Vazi&) const { return std::make_shared<FireEffect>(BaseTime, EffectType); }
+std::shared_ptr<BaseEffect> PowerFire::CreateEffect(Vazi&) const {
+    return std::make_shared<FireEffect>(BaseTime, EffectType);
+}
 
 // ---- ice ----
 
@@ -53,8 +55,9 @@ void PowerFrozen::ActivateEffect(Vazi& vazi) {
 // ---- poison ----
 
 std::shared_ptr<BaseEffect> PowerupSweatSputtering::CreateEffect(Vazi& vazi) const {
-    return std::make_shared<SweatSputteringEffect>(&vazi, MinSputteringOffTime, MaxSputteringOffTime, MinSputteringOnTime,
-                                                   MaxSputteringOnTime, MaxAngleOffset, BaseTime, EffectType);
+    return std::make_shared<SweatSputteringEffect>(&vazi, MinSputteringOffTime, MaxSputteringOffTime,
+                                                   MinSputteringOnTime, MaxSputteringOnTime, MaxAngleOffset, BaseTime,
+                                                   EffectType);
 }
 
 void PowerupSweatSputtering::ActivateEffect(Vazi& vazi) {

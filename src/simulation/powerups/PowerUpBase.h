@@ -8,7 +8,7 @@ class Vazi;
 // Gives the ball that touches it a timed effect: bonuses, burning and frozen things.
 class PowerUpBase : public ObjectBase {
 public:
-    float BaseTime = 10;          // seconds of the effect
+    float BaseTime = 10;  // seconds of the effect
     ::EffectType EffectType{};
     LayerMask AffectsLayers{0};
 
@@ -24,5 +24,5 @@ protected:
     virtual bool CanActivateEffect(const Vazi& vazi) const;
     virtual void ActivateEffect(Vazi& vazi);
 
-    bool TryActivateEffect(Collider& other);              // false: the effect is not for this collider now
+    bool TryActivateEffect(Collider& other);  // false: the effect is not for this collider now
 };

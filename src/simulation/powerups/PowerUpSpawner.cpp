@@ -5,20 +5,23 @@
 #include "simulation/powerups/PowerupManager.h"
 #include "simulation/run/GameManager.h"
 
-RECORD(PowerUpSpawner, void, VisualContent, ExcludeFromPatternGrouping, AlwaysSpawn, OverrideDefaultPowerUpsList, PowerUps)
+RECORD(PowerUpSpawner, void, VisualContent, ExcludeFromPatternGrouping, AlwaysSpawn, OverrideDefaultPowerUpsList,
+       PowerUps)
 
 namespace {
 // Keys in the record.
-const std::string Exclude = "ExcludeFromPatternGrouping", Always = "AlwaysSpawn", Override = "OverrideDefaultPowerUpsList",
-                  List = "PowerUps";
+const std::string Exclude = "ExcludeFromPatternGrouping", Always = "AlwaysSpawn",
+                  Override = "OverrideDefaultPowerUpsList", List = "PowerUps";
 }  // namespace
 
 void PowerUpSpawner::Save(AdditionalData& data) const {
     data.Set(Exclude, ExcludeFromPatternGrouping);
     data.Set(Always, AlwaysSpawn);
     data.Set(Override, OverrideDefaultPowerUpsList);
-    if (OverrideDefaultPowerUpsList) data.Share(List, std::make_shared<std::vector<EffectType>>(PowerUps));
-    else data.Remove(List);
+    if (OverrideDefaultPowerUpsList)
+        data.Share(List, std::make_shared<std::vector<EffectType>>(PowerUps));
+    else
+        data.Remove(List);
 }
 
 void PowerUpSpawner::Read(AdditionalData& data) {
@@ -38,8 +41,8 @@ void PowerUpSpawner::Initialize(AdditionalData* data) {
         PowerUps.clear();
         for (const auto& [type, info] : manager.Powerups) PowerUps.push_back(type);
     }
-    bool isWanted = !PowerUps.empty() &&
-                    (GameManager::Instance()->IsEditing || AlwaysSpawn || manager.ShouldSpawnPowerup(true));
+    bool isWanted =
+        !PowerUps.empty() && (GameManager::Instance()->IsEditing || AlwaysSpawn || manager.ShouldSpawnPowerup(true));
     SpawnedType = isWanted ? Choose() : EffectType::None;
     VisualContent->SetActive(SpawnedType != EffectType::None);
 }

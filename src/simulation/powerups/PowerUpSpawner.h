@@ -10,14 +10,14 @@ struct PowerUpSpawner {
     engine::Ref<engine::SceneObject> VisualContent;  // hidden once the crate is collected
     // Of the pattern's record, else of the template.
     bool ExcludeFromPatternGrouping = false;
-    bool AlwaysSpawn = false;                // beside those that are due
+    bool AlwaysSpawn = false;                  // beside those that are due
     bool OverrideDefaultPowerUpsList = false;  // it holds one of PowerUps, not of all kinds
     std::vector<EffectType> PowerUps;
 
     EffectType SpawnedType = EffectType::None;
 
     void Save(AdditionalData& data) const;
-    void Initialize(AdditionalData* data);   // none outside of patterns
+    void Initialize(AdditionalData* data);  // none outside of patterns
     void Activate(Vazi& vazi);
 
 private:

@@ -50,8 +50,8 @@ Data::Tutorial::Tutorial* Lessons() {
 
 void PowerupManager::OnWake() {
     Singleton::OnWake();
-    for (PowerUpInfo* info : std::initializer_list<PowerUpInfo*>{&PowerMultiplyCurrency, &PowerGhost, &PowerCurrencyMagnet,
-                                                                 &PowerSweatNova})
+    for (PowerUpInfo* info : std::initializer_list<PowerUpInfo*>{&PowerMultiplyCurrency, &PowerGhost,
+                                                                 &PowerCurrencyMagnet, &PowerSweatNova})
         Powerups[info->Type()] = info;
 }
 

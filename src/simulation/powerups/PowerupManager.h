@@ -17,7 +17,7 @@ public:
     ::PowerSweatNova PowerSweatNova;
     int PowerUpCountToUnlockNext = 3;
 
-    OrderedMap<EffectType, PowerUpInfo*> Powerups;    // the four above, in the order of learning
+    OrderedMap<EffectType, PowerUpInfo*> Powerups;     // the four above, in the order of learning
     EffectType NextSpawnedPowerup = EffectType::None;  // what the next crate holds
 
     // ---- a run ----
@@ -47,9 +47,9 @@ public:
 protected:
     // How far the level has been built.
     struct LevelEnd {
-        float Distance;             // of its end
+        float Distance;  // of its end
         float LastPatternLength;
-        int Difficulty;             // of the newest pattern; -1: none
+        int Difficulty;  // of the newest pattern; -1: none
         float NextCheckpoint;
     };
     virtual LevelEnd FindLevelEnd() const;
@@ -60,7 +60,7 @@ private:
     void UpdatePowerupsTutorials(EffectType type);
 
     bool _spawnAllPowerups = false;
-    int _crateCount = 0;                         // since the last checkpoint
+    int _crateCount = 0;  // since the last checkpoint
     float _previousCheckpointDistance = 0, _nextCheckpointDistance = 0;
     EffectType _mutatorType = EffectType::None;  // runs all the time
     std::vector<EffectType> _currentPlayAvailablePowerups;

@@ -11,8 +11,10 @@ COMPONENT(TimeOrb, MagnifiableObject, Sprite)
 
 void TimeOrb::InitializeSync(bool inPlayMode) {
     MagnifiableObject::InitializeSync(inPlayMode);
-    if (_baseSpriteOrder) Sprite->SetSpriteSortOrder(*_baseSpriteOrder);
-    else _baseSpriteOrder = Sprite->SpriteSortOrder();
+    if (_baseSpriteOrder)
+        Sprite->SetSpriteSortOrder(*_baseSpriteOrder);
+    else
+        _baseSpriteOrder = Sprite->SpriteSortOrder();
 }
 
 void TimeOrb::OnTriggerEntered(Collider& other) {
@@ -26,8 +28,8 @@ void TimeOrb::Collect(::Vazi& ball) {
     const CurrencyManager& currencies = *CurrencyManager::Instance();
     float value = currencies.TimeOrbsValue;
     currencies.CreateFlyingTimeOrbs(int(value), Node().Position(), true, false);
-    ball.ChangeLifetime(value * GameConfigurationManager::Instance()->Level.TimeOrbsLifetimeModifier, ChangeTypes::Bonus,
-                        ::LevelObjectType::Other);
+    ball.ChangeLifetime(value * GameConfigurationManager::Instance()->Level.TimeOrbsLifetimeModifier,
+                        ChangeTypes::Bonus, ::LevelObjectType::Other);
     _isCollected = true;
     Node().SetActive(false);
     GameResult* result = GameResults();

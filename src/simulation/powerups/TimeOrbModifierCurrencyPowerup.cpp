@@ -4,7 +4,8 @@
 #include "simulation/ball/Vazi.h"
 #include "simulation/run/GameManager.h"
 
-COMPONENT(TimeOrbModifierCurrencyPowerup, ModifierBase, RegularSpriteAnimation, PowerupSprite, PowerupSprites, FrameInterval)
+COMPONENT(TimeOrbModifierCurrencyPowerup, ModifierBase, RegularSpriteAnimation, PowerupSprite, PowerupSprites,
+          FrameInterval)
 
 std::shared_ptr<BaseEffect> TimeOrbModifierCurrencyPowerup::Stopwatch() {
     const GameManager* game = GameManager::Instance();

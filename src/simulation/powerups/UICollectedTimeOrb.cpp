@@ -40,10 +40,12 @@ void UICollectedTimeOrb::OnFrame() {
     bool arrives = squaredDistance < DeathSquaredDistanceFromDestination;
     Approach(Normalized(way) * MoveSpeed * deltaTime, arrives ? DeathOrbScale : HudOrbScale, arrives ? 45000 : 45,
              arrives ? 10 : 3, deltaTime);
-    if (squaredDistance < 0.2f * DeathSquaredDistanceFromDestination || way.y < 10) PoolManager::Instance()->Recycle(this);
+    if (squaredDistance < 0.2f * DeathSquaredDistanceFromDestination || way.y < 10)
+        PoolManager::Instance()->Recycle(this);
 }
 
-void UICollectedTimeOrb::Approach(Vector2 velocity, Vector2 scale, float velocityRate, float scaleRate, float deltaTime) {
+void UICollectedTimeOrb::Approach(Vector2 velocity, Vector2 scale, float velocityRate, float scaleRate,
+                                  float deltaTime) {
     Vector2 change = velocity - _currentVelocity;
     float most = deltaTime * velocityRate, length = glm::length(change);
     _currentVelocity += length > most ? change * (most / length) : change;

@@ -10,15 +10,15 @@ public:
     float MinExplosionDuration = 0.15f, MaxExplosionDuration = 0.35f;  // seconds
     Vector2 StartOrbScale{1, 1}, ExplosionOrbScale{1, 1}, HudOrbScale{1, 1}, DeathOrbScale{0, 0};
     float DeathSquaredDistanceFromDestination = 1600;
-    float TrailWidth = 10;              // at scale 1
-    int SortingOrderScaledTime = 199;   // behind the HUD
+    float TrailWidth = 10;             // at scale 1
+    int SortingOrderScaledTime = 199;  // behind the HUD
     int SortingOrderUnscaledTime = 201;
 
     bool UseUnscaledDeltaTime = false;  // it flies also while the game is paused
 
     inline static Ref<SceneObject> Destination;  // the end of the gauge; without one orbs vanish at once
 
-    void AddExplosionEffect();          // first it bursts away
+    void AddExplosionEffect();  // first it bursts away
     void Initialize() override;
     void OnFrame() override;
 
@@ -27,5 +27,5 @@ private:
 
     float _explosionEffectRemainingTime = 0;
     Vector2 _currentExplosionDirection{0, 0};
-    Vector2 _currentVelocity{0, 0};     // units per frame
+    Vector2 _currentVelocity{0, 0};  // units per frame
 };

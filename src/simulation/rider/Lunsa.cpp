@@ -13,11 +13,12 @@ COMPONENT(Lunsa, Component, VisualObjectIdle, VisualObjectCrawl, VisualObjectTur
 
 void Lunsa::OnWake() {
     auto info = [](SceneObject* object, bool isInterruptible, int direction) {
-        return SpriteInfo{object, object->Get<SpriteRenderer>(), object->Get<SpriteAnimation>(), isInterruptible, direction};
+        return SpriteInfo{object, object->Get<SpriteRenderer>(), object->Get<SpriteAnimation>(), isInterruptible,
+                          direction};
     };
-    _looks = {info(VisualObjectIdle, true, 1), info(VisualObjectCrawl, true, 1), info(VisualObjectTurnBack, false, 1),
-              info(VisualObjectTurnBackReversed, false, -1), info(VisualObjectTurnFront, false, 1),
-              info(VisualObjectTurnFrontReversed, false, -1)};
+    _looks = {info(VisualObjectIdle, true, 1),       info(VisualObjectCrawl, true, 1),
+              info(VisualObjectTurnBack, false, 1),  info(VisualObjectTurnBackReversed, false, -1),
+              info(VisualObjectTurnFront, false, 1), info(VisualObjectTurnFrontReversed, false, -1)};
 }
 
 void Lunsa::Init(const CharacterFiltersData* filters) {

@@ -19,15 +19,15 @@ public:
     float DistanceFromVazi = 27;  // from the ball's centre
     Ref<::LunsaSkin> LunsaSkin;
     Ref<Vazi> VaziLord;
-    float Speed = 250;            // degrees per second at the full axis
-    float JoystickSpeed = 650;    // towards a direction
-    bool JoystickMode = false;    // the HUD shows the wheel instead of two buttons
-    float AngleOffset = 0;        // of the thrust alone
+    float Speed = 250;          // degrees per second at the full axis
+    float JoystickSpeed = 650;  // towards a direction
+    bool JoystickMode = false;  // the HUD shows the wheel instead of two buttons
+    float AngleOffset = 0;      // of the thrust alone
 
     void Init(const CharacterFiltersData* filters);
     float Angle() const { return _angle + AngleOffset; }  // degrees, without bounds
     void SetAngle(float degrees) { _angle = degrees; }
-    float GetNewAngle(float angle) const;                 // after a frame of input
+    float GetNewAngle(float angle) const;  // after a frame of input
     void SetShader(const std::shared_ptr<Shader>& shader);
     const std::shared_ptr<Material>& CurrentMaterial() const { return _material; }
 
@@ -51,9 +51,9 @@ private:
     Look ChooseLook(float speed);
 
     float _angle = 0;
-    float _movementSpeed = 0;      // degrees per second, around the ball
+    float _movementSpeed = 0;  // degrees per second, around the ball
     float _movementThreshold = 15;
-    int _direction = 1;            // 1: to the right on top
+    int _direction = 1;  // 1: to the right on top
     Look _look = Idle;
     std::array<SpriteInfo, 6> _looks;
     std::shared_ptr<Material> _material;

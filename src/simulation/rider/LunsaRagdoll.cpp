@@ -24,7 +24,8 @@ bool IsEditing() { return GameManager::Instance()->IsEditing; }
 void LunsaRagdoll::OnWake() {
     LevelObject::OnWake();
     for (Rigidbody* body : Node().GetAllInChildren<Rigidbody>(Inactive::Include)) _rigidBodies.push_back(body);
-    for (SpriteRenderer* renderer : Node().GetAllInChildren<SpriteRenderer>(Inactive::Include)) _renderers.push_back(renderer);
+    for (SpriteRenderer* renderer : Node().GetAllInChildren<SpriteRenderer>(Inactive::Include))
+        _renderers.push_back(renderer);
 }
 
 void LunsaRagdoll::Init() {
@@ -35,12 +36,15 @@ void LunsaRagdoll::Init() {
     _kickCount = 0;
     _kickAngle = 0;
     _waitTimeBetweenKicks = WaitTimeBetweenKicks;
-    if (std::string skin = Vazi->Lunsa->LunsaSkin->CurrentSkin; !IsEditing() && !skin.empty()) RagdollSkin->SetSkin(skin);
+    if (std::string skin = Vazi->Lunsa->LunsaSkin->CurrentSkin; !IsEditing() && !skin.empty())
+        RagdollSkin->SetSkin(skin);
     if (Vazi->IsGhostReplay) SetColor({1, 1, 1, 0.5f});
     if (Vazi->IsGhostReplay || LiesInBarrier()) SetLayer(Layers::Find("LunsaRagdollGhostReplay"));
 }
 
-bool LunsaRagdoll::LiesInBarrier() const { return Physics::OverlapCircle(Node().Position(), 10, LayerMask{1u << BarrierLayer}); }
+bool LunsaRagdoll::LiesInBarrier() const {
+    return Physics::OverlapCircle(Node().Position(), 10, LayerMask{1u << BarrierLayer});
+}
 
 void LunsaRagdoll::OnFrame() {
     if (HasStoppedMoving && !IsEditing()) return;
@@ -69,14 +73,17 @@ void LunsaRagdoll::CheckProgress() {
     if (!result) return;
     if (result->Distance < _lastDistanceDone + 0.1f) {
         _goingBackwardTime += Time::Delta();
-        if (_goingBackwardTime >= (HasKickLeft() ? GoingBackwardWaitTimeWithKicks : GoingBackwardWaitTime)) HasStoppedMoving = true;
-    } else _goingBackwardTime = 0;
+        if (_goingBackwardTime >= (HasKickLeft() ? GoingBackwardWaitTimeWithKicks : GoingBackwardWaitTime))
+            HasStoppedMoving = true;
+    } else
+        _goingBackwardTime = 0;
     _lastDistanceDone = result->Distance;
 }
 
 void LunsaRagdoll::CheckShock() {
     _electifiedTime -= Time::Delta();
-    if (_electifiedTime > 0) BodyTorso->SetFrozen(true);
+    if (_electifiedTime > 0)
+        BodyTorso->SetFrozen(true);
     else if (BodyTorso->IsFrozen()) {
         BodyTorso->SetFrozen(false);
         if (ElectricReaction) ElectricReaction->Node().SetActive(false);
@@ -106,12 +113,24 @@ void LunsaRagdoll::ApplyKickEffect(float angle) {
     StarParticles->Play();
 }
 
-void LunsaRagdoll::SetVelocity(Vector2 velocity) { for (auto& body : _rigidBodies) body->SetVelocity(velocity); }
-void LunsaRagdoll::SetDrag(float drag) { for (auto& body : _rigidBodies) body->SetDrag(drag); }
-void LunsaRagdoll::SetColor(Color color) { for (auto& renderer : _renderers) renderer->Tint = color; }
-void LunsaRagdoll::SetVisibility(bool visible) { for (auto& renderer : _renderers) renderer->SetEnabled(visible); }
-void LunsaRagdoll::SetAngularVelocity(float speed) { for (auto& body : _rigidBodies) body->SetAngularVelocity(speed); }
-void LunsaRagdoll::SetGravityScale(float scale) { for (auto& body : _rigidBodies) body->SetGravityScale(scale); }
+void LunsaRagdoll::SetVelocity(Vector2 velocity) {
+    for (auto& body : _rigidBodies) body->SetVelocity(velocity);
+}
+void LunsaRagdoll::SetDrag(float drag) {
+    for (auto& body : _rigidBodies) body->SetDrag(drag);
+}
+void LunsaRagdoll::SetColor(Color color) {
+    for (auto& renderer : _renderers) renderer->Tint = color;
+}
+void LunsaRagdoll::SetVisibility(bool visible) {
+    for (auto& renderer : _renderers) renderer->SetEnabled(visible);
+}
+void LunsaRagdoll::SetAngularVelocity(float speed) {
+    for (auto& body : _rigidBodies) body->SetAngularVelocity(speed);
+}
+void LunsaRagdoll::SetGravityScale(float scale) {
+    for (auto& body : _rigidBodies) body->SetGravityScale(scale);
+}
 
 // The torso's collider sits on a child without a body.
 void LunsaRagdoll::SetLayer(int layer) {

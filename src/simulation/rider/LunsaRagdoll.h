@@ -13,13 +13,13 @@ public:
     Ref<LunsaRagdollSkin> RagdollSkin;
     float StoppedWaitTime = 1, StoppedWaitTimeWithKicks = 5;
     float GoingBackwardWaitTime = 5, GoingBackwardWaitTimeWithKicks = 8;
-    float KickForce = 700;         // units per second
+    float KickForce = 700;  // units per second
     int KickCount = 3, EventKickCount = 6;
     float WaitTimeBetweenKicks = 0.5f;
     float HurtFXDistance = 20;
     Ref<ParticleSystem> StarParticles;
     Ref<SpriteAnimation> ElectricReaction;
-    Ref<::Vazi> Vazi;              // that she fell from
+    Ref<::Vazi> Vazi;  // that she fell from
     bool HasStoppedMoving = false;
 
     void Init();

@@ -48,10 +48,12 @@ void LunsaRagdollSkin::SetSkin(const std::string& skin) {
 
 void RandomLunsaSkin::ApplyRandomSkin() {
     if (!skinNames.empty())
-        ImageAnimation->Sprites = LunsaSkin::GetSpriteList(skinNames[size_t(Random::Range(0, int(skinNames.size())))], "Crawl", 6);
+        ImageAnimation->Sprites =
+            LunsaSkin::GetSpriteList(skinNames[size_t(Random::Range(0, int(skinNames.size())))], "Crawl", 6);
 }
 
 void RandomTorvekSkin::ApplyRandomSkin() {
     if (!skinNames.empty())
-        Image->SetSprite(Resources::Load<Sprite>("Torvek/" + skinNames[size_t(Random::Range(0, int(skinNames.size())))]));
+        Image->SetSprite(
+            Resources::Load<Sprite>("Torvek/" + skinNames[size_t(Random::Range(0, int(skinNames.size())))]));
 }

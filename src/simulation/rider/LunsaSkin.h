@@ -18,7 +18,9 @@ public:
 
     void SetSkin(const std::string& skin);  // one that the game does not have changes nothing
     static SpriteList GetSpriteList(const std::string& skin, std::string_view animation, int count);
-    static std::shared_ptr<Sprite> GetLunsaPreviewSprite(const std::string& skin) { return GetSpriteList(skin, "Idle", 1)[0]; }
+    static std::shared_ptr<Sprite> GetLunsaPreviewSprite(const std::string& skin) {
+        return GetSpriteList(skin, "Idle", 1)[0];
+    }
 };
 
 // The same for her ragdoll, part by part. A right part without a picture mirrors the left one.

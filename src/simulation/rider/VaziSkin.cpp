@@ -28,8 +28,10 @@ void VaziSkin::SetSkin(const std::string& skin, Vazi* ball) {
     bool isNewMaterial = _material != ball->CurrentMaterial();
     _vazi = ball;
     TextureList textures = GetVaziTextures(skin);
-    if (!textures.empty()) CurrentSkin = skin;
-    else if (isNewMaterial) textures = GetVaziTextures(CurrentSkin);  // it has no picture yet
+    if (!textures.empty())
+        CurrentSkin = skin;
+    else if (isNewMaterial)
+        textures = GetVaziTextures(CurrentSkin);  // it has no picture yet
     if (textures.empty()) return;
 
     for (const auto& animation : _animations)
@@ -66,8 +68,10 @@ void VaziSkin::RemoveAnimation(TextureAnimation* animation) {
     if (place == _animations.end()) return;
     animation->SetEnabled(false);
     _animations.erase(place);
-    if (_animations.empty()) Play(*VaziTextureAnimation);
-    else _animations.back()->SetEnabled(true);
+    if (_animations.empty())
+        Play(*VaziTextureAnimation);
+    else
+        _animations.back()->SetEnabled(true);
 }
 
 // An animation that has played out makes way.

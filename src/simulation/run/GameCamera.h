@@ -8,15 +8,15 @@ public:
     static constexpr int LateOrder = -100;
 
     Ref<SceneObject> Target;
-    float DefaultOrthographicSize = 360;           // half the height, on an upright screen
+    float DefaultOrthographicSize = 360;  // half the height, on an upright screen
     float DefaultOrthographicSizeLandscape = 225;
     float ZoomAlive = 1;
-    float ZoomDeath = 0.85f;                       // once she has no kick left
+    float ZoomDeath = 0.85f;  // once she has no kick left
     Vector2 TargetVelocity{0, 0};
 
     static GameCamera* Instance();
     void Initialize();
-    void Shake(float amplitude, float duration);   // replaces the one before
+    void Shake(float amplitude, float duration);  // replaces the one before
 
     float Left() const { return Node().Position().x - HalfHeight() * _camera->Aspect(); }
     float Right() const { return Node().Position().x + HalfHeight() * _camera->Aspect(); }

@@ -31,7 +31,8 @@ void GameModeManager::ChooseMode(const LevelData& level) {
 
 void GameModeManager::ChooseModeEvent(const Data::Event::EventData& event) {
     float usualDistance = GameConfigurationManager::Instance()->Events.DefaultRaceTotalDistance;
-    Begin(event.Mode, event.LevelSeed, UsableDuration(event.RaceTotal), event.RaceTotal > 0 ? event.RaceTotal : usualDistance);
+    Begin(event.Mode, event.LevelSeed, UsableDuration(event.RaceTotal),
+          event.RaceTotal > 0 ? event.RaceTotal : usualDistance);
 }
 
 void GameModeManager::Begin(Mode mode, int seed, float duration, float distance) {

@@ -55,7 +55,8 @@ void GameResult::CollectLootBox(Data::Shared<Data::LootBox::LootBoxMissionData> 
 
 void GameResult::UpdateUserStats() {
     auto add = [](Stat stat, double increment) {
-        if (PlayerStatsManager* statistics = PlayerStatsManager::Instance()) statistics->UpdateStatsAndTutorials(stat, increment);
+        if (PlayerStatsManager* statistics = PlayerStatsManager::Instance())
+            statistics->UpdateStatsAndTutorials(stat, increment);
     };
     add(Stat::InGameTime, GameTime);
     add(Stat::DistanceTravelled, DistanceFormula(Distance));

@@ -14,8 +14,8 @@ class GameResult {
 public:
     double RuvizazCollected = 0;
     int PowerupsCollected = 0;
-    float GameTime = 0;   // seconds of play
-    float Distance = 0;   // farthest, in units
+    float GameTime = 0;  // seconds of play
+    float Distance = 0;  // farthest, in units
     float Score = 0;
     bool IsBest = false;
     float XpEarned = 0;
@@ -41,5 +41,6 @@ public:
     static std::string GetResultTime(float time) { return GetDisplayTime(time); }
     static std::string GetDisplayDistance(double distance, bool showDecimals);
     static std::string GetDisplayScore(double score);
-    static int GetMedalCount(const std::vector<Data::Level::CheckpointGrade>& performance, Data::Level::CheckpointGrade grade);
+    static int GetMedalCount(const std::vector<Data::Level::CheckpointGrade>& performance,
+                             Data::Level::CheckpointGrade grade);
 };

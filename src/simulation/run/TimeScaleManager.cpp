@@ -32,7 +32,8 @@ bool IsInspecting() {
 
 bool IsResuming() {
     const Level* level = Level::Instance();
-    return level && level->Countdown.IsRunning() && !level->Countdown.IsNormalCountdown() && !GameManager::Instance()->IsEditing;
+    return level && level->Countdown.IsRunning() && !level->Countdown.IsNormalCountdown() &&
+           !GameManager::Instance()->IsEditing;
 }
 }  // namespace
 
@@ -50,8 +51,10 @@ void TimeScaleManager::Reset() {
 }
 
 void TimeScaleManager::OnFrame() {
-    if (IsPaused() || IsResuming()) Time::SetScale(0);
-    else if (_timeLeft <= 0) Time::SetScale(1);
+    if (IsPaused() || IsResuming())
+        Time::SetScale(0);
+    else if (_timeLeft <= 0)
+        Time::SetScale(1);
     else {
         _timeLeft -= Time::RealDelta();
         Time::SetScale(_scale);

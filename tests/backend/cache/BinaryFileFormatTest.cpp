@@ -22,14 +22,19 @@ TEST_F(TreeFile, HasTheseBytes) {
     tree.BeginList(10);
     tree.Write(10, std::string("ab"));
     tree.EndList();
-    EXPECT_EQ(Payload(tree.SaveToByteArray()), "0101000000010000000150" "0A00000001" "190A0000000200610062");
+    EXPECT_EQ(Payload(tree.SaveToByteArray()), "0101000000010000000150"
+                                               "0A00000001"
+                                               "190A0000000200610062");
 
     EncryptedStreamWriter numbers;
     numbers.WriteInt16(0x0102);
     numbers.WriteInt32(0x01020304);
     numbers.WriteInt32(-2);
     numbers.WriteInt64(0x0102030405060708);
-    EXPECT_EQ(Payload(numbers.SaveToByteArray()), "0102" "01030204" "FFFFFFFE" "0205040703060108");
+    EXPECT_EQ(Payload(numbers.SaveToByteArray()), "0102"
+                                                  "01030204"
+                                                  "FFFFFFFE"
+                                                  "0205040703060108");
 }
 
 TEST_F(TreeFile, FindsValuesByIdAndType) {
@@ -40,7 +45,7 @@ TEST_F(TreeFile, FindsValuesByIdAndType) {
     tree.WriteDateTime(3, DateTime::Of(2018, 3, 1));
     tree.WriteFloatString(4, 0.1f);
     tree.BeginDictionaryKeyTypeByte(5);
-    tree.Write(9, true);  // values belong into pairs
+    tree.Write(9, true);                // values belong into pairs
     for (uint8_t key : {30, 40, 30}) {  // the second 30 is refused
         tree.BeginDictionaryKeyValuePair(key);
         tree.Write(key, int32_t(key));

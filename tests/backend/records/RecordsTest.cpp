@@ -10,7 +10,8 @@
 using namespace Data;
 
 TEST(Records, MapsKeepTheirOrderAndTheirKeys) {
-    auto server = Json::Deserialize<User::Server>(R"({"scores":{"b":{"score":1},"a":{"score":2}},"equipments":{"20001":{"id":20001}}})");
+    auto server = Json::Deserialize<User::Server>(
+        R"({"scores":{"b":{"score":1},"a":{"score":2}},"equipments":{"20001":{"id":20001}}})");
     EXPECT_EQ(server.BestScores.begin()->first, "b");
     EXPECT_EQ(server.Equipment.at(20001)->EquipmentID, 20001);
     EXPECT_EQ(Json::ToTree(server)["scores"].begin().key(), "b");
@@ -41,7 +42,8 @@ TEST(Records, UseTheKeysOfTheBackend) {
 
 // Players have it in their files.
 TEST(Records, OfANewPlayerAreThese) {
-    EXPECT_EQ(Json::ToTree(User::User()), JsonTree::parse(R"({"backendPlayerID":"","username":"","password":"","server":{
+    EXPECT_EQ(Json::ToTree(User::User()),
+              JsonTree::parse(R"({"backendPlayerID":"","username":"","password":"","server":{
         "backendPlayerID":"","displayName":"","friendCode":"","valid":false,"level":1,"paragonLevel":0,"xp":0,
         "tickets":{"lastTimestampDailyTicketBelowMax":0,"lastTimestampWeeklyTicketBelowMax":0,
                    "lastTimestampDailyTicketAdBoost":0,"lastTimestampWeeklyTicketAdBoost":0},

@@ -19,7 +19,8 @@ namespace {
 
 class Operations : public ScriptedGame {
 protected:
-    template <class T> JsonTree Sent(const RoutineOf<T>& operation) {
+    template <class T>
+    JsonTree Sent(const RoutineOf<T>& operation) {
         operation.Run();
         Frames(1);
         return Client->Sent.back().Data;
@@ -30,30 +31,80 @@ protected:
 }  // namespace
 
 TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
-    std::tuple operations{
-        AdBoost::ApplyAdBoostLootBoxRequest(), AdBoost::ApplyAdBoostSessionResultRequest(),
-        AdBoost::ApplyAdBoostDailyTicketRequest(), AdBoost::ApplyAdBoostWeeklyTicketRequest(),
-        AdBoost::ApplyAdBoostDailyObjective(), Celebration::GetNext(), Challenge::Accept("c"), Challenge::ClaimReward("c"),
-        Challenge::GetRandomPlayer(), Challenge::GetRequests(), Challenge::Reject("c"), Challenge::Request({}),
-        DailyReward::Claim(), Equipment::Equip(1), Equipment::SetSeen(1), Equipment::Unequip(1),
-        Equipment::UpgradeEquipment(1), Event::GetCurrentEvents(), Event::LeaderboardPlayerCount("b"),
-        Event::RefillEventTicketsRequest(Data::Event::EventType::Weekly), Event::UploadGhost("e", "g"),
-        Friend::AcceptAllRequest(), Friend::AcceptRequest("f"), Friend::CreateRequest("f"), Friend::DeleteFriend("f"),
-        Friend::FindPlayerByFriendCode("f"), Friend::FindPlayerByID("f"), Friend::FindPlayerByPlayerName("f"),
-        Friend::FindPublicDatas({}), Friend::GetFriends(), Friend::GetRandomPlayers(), Friend::GetRequests(),
-        Friend::RejectAllRequest(), Friend::RejectRequest("f"), GameConfiguration::GetConfig("default"),
-        Ghost::GetGhost("g"), Ghost::SaveGhost({}), Level::Begin({}), Level::End("s", {}), Level::GetLevels(),
-        LootBox::GenerateFanChest(true), LootBox::GetLootBoxes(), LootBox::LootBoxGenerateMission(),
-        LootBox::OpenFanChest("c"), LootBox::OpenLootBoxRequest("b", true), LootBox::StartUnlockingLootBoxRequest("b"),
-        Objective::CancelRequest(0, false), Objective::ClaimRewardRequest(0, false), Objective::GetObjectivesRequest(),
-        Objective::RefillRequest(0), Rewards::ClaimReward("r"), Rewards::GetRewardBundle(), Rewards::GetRewards(),
-        Rewards::GetRewardsWithLeaderboardPlayerCount("b"), Shop::BuyEquipmentRequest(0, 1), Shop::BuyGoodRequest({}),
-        Shop::BuySkinRequest(), Shop::ConsumePurchasedGoodsRequest(), Shop::GetUserShopDataRequest(),
-        Shop::ListAvailableItemsRequest(), Skins::SetSkinRequest(1001), Skins::UnlockSkinRequest(1001),
-        Tutorial::ClaimTutorialFreeRezRequest(), User::ChangeName("n"), User::ClaimAchievementRewards({1}),
-        User::ClaimLinkRewardRequest(), User::GetInitData(), User::GuestAccountPresent(), User::Load(),
-        User::RequestLevelUp(), User::SaveSettings({}), User::UpdateConsent(Consent::Accepted, Consent::Rejected),
-        User::UpdateStat(Data::Statistic::Stat::Chest, 1), User::UpdateStatsAndTutorials({}, {})};
+    std::tuple operations{AdBoost::ApplyAdBoostLootBoxRequest(),
+                          AdBoost::ApplyAdBoostSessionResultRequest(),
+                          AdBoost::ApplyAdBoostDailyTicketRequest(),
+                          AdBoost::ApplyAdBoostWeeklyTicketRequest(),
+                          AdBoost::ApplyAdBoostDailyObjective(),
+                          Celebration::GetNext(),
+                          Challenge::Accept("c"),
+                          Challenge::ClaimReward("c"),
+                          Challenge::GetRandomPlayer(),
+                          Challenge::GetRequests(),
+                          Challenge::Reject("c"),
+                          Challenge::Request({}),
+                          DailyReward::Claim(),
+                          Equipment::Equip(1),
+                          Equipment::SetSeen(1),
+                          Equipment::Unequip(1),
+                          Equipment::UpgradeEquipment(1),
+                          Event::GetCurrentEvents(),
+                          Event::LeaderboardPlayerCount("b"),
+                          Event::RefillEventTicketsRequest(Data::Event::EventType::Weekly),
+                          Event::UploadGhost("e", "g"),
+                          Friend::AcceptAllRequest(),
+                          Friend::AcceptRequest("f"),
+                          Friend::CreateRequest("f"),
+                          Friend::DeleteFriend("f"),
+                          Friend::FindPlayerByFriendCode("f"),
+                          Friend::FindPlayerByID("f"),
+                          Friend::FindPlayerByPlayerName("f"),
+                          Friend::FindPublicDatas({}),
+                          Friend::GetFriends(),
+                          Friend::GetRandomPlayers(),
+                          Friend::GetRequests(),
+                          Friend::RejectAllRequest(),
+                          Friend::RejectRequest("f"),
+                          GameConfiguration::GetConfig("default"),
+                          Ghost::GetGhost("g"),
+                          Ghost::SaveGhost({}),
+                          Level::Begin({}),
+                          Level::End("s", {}),
+                          Level::GetLevels(),
+                          LootBox::GenerateFanChest(true),
+                          LootBox::GetLootBoxes(),
+                          LootBox::LootBoxGenerateMission(),
+                          LootBox::OpenFanChest("c"),
+                          LootBox::OpenLootBoxRequest("b", true),
+                          LootBox::StartUnlockingLootBoxRequest("b"),
+                          Objective::CancelRequest(0, false),
+                          Objective::ClaimRewardRequest(0, false),
+                          Objective::GetObjectivesRequest(),
+                          Objective::RefillRequest(0),
+                          Rewards::ClaimReward("r"),
+                          Rewards::GetRewardBundle(),
+                          Rewards::GetRewards(),
+                          Rewards::GetRewardsWithLeaderboardPlayerCount("b"),
+                          Shop::BuyEquipmentRequest(0, 1),
+                          Shop::BuyGoodRequest({}),
+                          Shop::BuySkinRequest(),
+                          Shop::ConsumePurchasedGoodsRequest(),
+                          Shop::GetUserShopDataRequest(),
+                          Shop::ListAvailableItemsRequest(),
+                          Skins::SetSkinRequest(1001),
+                          Skins::UnlockSkinRequest(1001),
+                          Tutorial::ClaimTutorialFreeRezRequest(),
+                          User::ChangeName("n"),
+                          User::ClaimAchievementRewards({1}),
+                          User::ClaimLinkRewardRequest(),
+                          User::GetInitData(),
+                          User::GuestAccountPresent(),
+                          User::Load(),
+                          User::RequestLevelUp(),
+                          User::SaveSettings({}),
+                          User::UpdateConsent(Consent::Accepted, Consent::Rejected),
+                          User::UpdateStat(Data::Statistic::Stat::Chest, 1),
+                          User::UpdateStatsAndTutorials({}, {})};
     std::apply([](const auto&... operation) { (operation.Run(), ...); }, operations);
     Frames(1);
 
@@ -67,14 +118,16 @@ TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
     for (const Backend::EventInfo& event : Backend::Events())
         if (!sent.contains(event.Key)) missing.push_back(event.Key);
     EXPECT_THAT(missing, testing::ElementsAre("Cheats", "Event_GetCurrent", "Friend_CreateRequestByID",
-        "Ghost_SaveAnalyticalGhost", "Leaderboard_SetLevelScore", "Leaderboard_SetRaceScore", "Leaderboard_SetTimedScore",
-        "Shop_BuySkin", "User_GetAchievements"));
+                                              "Ghost_SaveAnalyticalGhost", "Leaderboard_SetLevelScore",
+                                              "Leaderboard_SetRaceScore", "Leaderboard_SetTimedScore", "Shop_BuySkin",
+                                              "User_GetAchievements"));
 }
 
 TEST_F(Operations, SendTheirAttributesInTheAgreedForm) {
     auto json = [](const char* text) { return JsonTree::parse(text); };
     EXPECT_EQ(Sent(LootBox::OpenFanChest("f")), json(R"({"fanChestId":"f","version":160})"));
-    EXPECT_EQ(Sent(LootBox::OpenLootBoxRequest("b", true)), json(R"({"lootBoxID":"b","withRez":1,"clientVersion":160})"));
+    EXPECT_EQ(Sent(LootBox::OpenLootBoxRequest("b", true)),
+              json(R"({"lootBoxID":"b","withRez":1,"clientVersion":160})"));
     EXPECT_EQ(Sent(Shop::GetUserShopDataRequest()), json("{}"));
     EXPECT_EQ(Sent(Shop::BuyGoodRequest({.ShortCode = "s", .CurrencyCode = "c"})),
               json(R"({"shortCode":"s","currencyShortCode":"c","clientVersion":160})"));
@@ -82,12 +135,14 @@ TEST_F(Operations, SendTheirAttributesInTheAgreedForm) {
     EXPECT_EQ(Sent(User::UpdateConsent(Consent::Accepted, Consent::Rejected)), json(R"({"analytics":1,"ads":2})"));
     EXPECT_EQ(Sent(Equipment::Equip(-1)), json(R"({"equipmentID":-1})"));
     EXPECT_EQ(Sent(AdBoost::ApplyAdBoostWeeklyTicketRequest()), json(R"({"context":3})"));
-    EXPECT_EQ(Sent(User::Register("name", "word")), json(R"({"userName":"name","password":"word","displayName":"name"})"));
+    EXPECT_EQ(Sent(User::Register("name", "word")),
+              json(R"({"userName":"name","password":"word","displayName":"name"})"));
 }
 
 TEST_F(Operations, TheEndOfARunIsCountedInWholeNumbers) {
     using Data::Statistic::Stat;
-    Level::PlayedRun run{.Distance = 12.5f, .GameTime = 12.3456f, .Stats = {{Stat::FansHit, 7.9}, {Stat::OrbCollected, 3}}};
+    Level::PlayedRun run{
+        .Distance = 12.5f, .GameTime = 12.3456f, .Stats = {{Stat::FansHit, 7.9}, {Stat::OrbCollected, 3}}};
     JsonTree end = Sent(Level::End("s", run))["endLevelData"];
     EXPECT_EQ(end["time"], 12345);
     EXPECT_EQ(end["fansHit"], 7);
@@ -120,12 +175,14 @@ TEST_F(Operations, BoardsAreAskedForByLevelOrEvent) {
     EXPECT_EQ(level["entryCount"], 51);
     EXPECT_EQ(level["friendIds"], JsonTree({"friend", "guest"}));
     JsonTree everybody = Sent(Leaderboard::GetTimedLeaderboard("e1"));
-    EXPECT_EQ(everybody, JsonTree::parse(R"({"leaderboardShortCode":"TIMED_EVENT.eventID.e1","entryCount":9,"social":false,
+    EXPECT_EQ(everybody,
+              JsonTree::parse(R"({"leaderboardShortCode":"TIMED_EVENT.eventID.e1","entryCount":9,"social":false,
         "dontErrorOnNotSocial":true})"));
 }
 
 TEST_F(Operations, RowsOfBoardsCanLackWhatTheyWant) {
-    Client->On("Other", JsonTree::parse(R"({"data":[{"rank":1,"userId":"a","score":5,"eventID":"e"},{"score":"x"},{}]})"));
+    Client->On("Other",
+               JsonTree::parse(R"({"data":[{"rank":1,"userId":"a","score":5,"eventID":"e"},{"score":"x"},{}]})"));
     auto board = Leaderboard::GetTimedLeaderboard("e").Run();
     Frames(3);
     auto rows = board->Result().AsValue();
@@ -139,7 +196,8 @@ TEST_F(Operations, RowsOfBoardsCanLackWhatTheyWant) {
     auto run = Leaderboard::GetPlayerLeaderboardEntries({"broken", "counted", "uncounted", "unplayed"}).Run();
     Frames(3);
     auto [entries, counts] = run->Result().AsValue();
-    EXPECT_EQ(counts, (OrderedMap<std::string, int>{{"broken", 4}, {"counted", 30}, {"uncounted", 0}, {"unplayed", 5}}));
+    EXPECT_EQ(counts,
+              (OrderedMap<std::string, int>{{"broken", 4}, {"counted", 30}, {"uncounted", 0}, {"unplayed", 5}}));
     ASSERT_EQ(entries.size(), 2u);
     EXPECT_EQ(entries.at("counted").Rank, 2);
     EXPECT_EQ(entries.at("uncounted").Rank, 3);
@@ -171,7 +229,8 @@ TEST_F(Operations, SignInServicesAreAskedBeforeTheBackend) {
 
     auto guest = User::Connect(Services::Guest).Run();
     Frames(2);
-    EXPECT_EQ(guest->Result().AsFailure(), (Failure{FailureCodes::Social_InvalidService, "Service Guest is not supported."}));
+    EXPECT_EQ(guest->Result().AsFailure(),
+              (Failure{FailureCodes::Social_InvalidService, "Service Guest is not supported."}));
 
     // The stand-ins know nobody unless a setting says so.
     auto google = User::Connect(Services::GooglePlay).Run();

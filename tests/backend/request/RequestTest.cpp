@@ -17,8 +17,9 @@ public:
 
     void Buy() {
         Shop::BuyGoodRequest({.ShortCode = "chest", .CurrencyCode = "RUVIZAZ"})
-            .Match(this, [this](const Shop::BuyGoodResponse& bought) { Balances.push_back(bought.RuvizazBalance); },
-                   [this](const Failure& failure) { Failures.push_back(failure); })
+            .Match(
+                this, [this](const Shop::BuyGoodResponse& bought) { Balances.push_back(bought.RuvizazBalance); },
+                [this](const Failure& failure) { Failures.push_back(failure); })
             .Run();
     }
     void OnGainXP(const Backend::GainXP& gain) { Gains.push_back(gain.Amount); }
@@ -99,8 +100,9 @@ TEST_F(Request, IsNotSentWhereNobodyCanAnswer) {
     TheCaller->Buy();
     Frames(1);
     Enabled = true;
-    EXPECT_THAT(TheCaller->Failures, testing::ElementsAre(
-        Failure{FailureCodes::NoInternetConnection, "ReachableThroughLocalNetwork"}, Failure{FailureCodes::Disabled, ""}));
+    EXPECT_THAT(TheCaller->Failures,
+                testing::ElementsAre(Failure{FailureCodes::NoInternetConnection, "ReachableThroughLocalNetwork"},
+                                     Failure{FailureCodes::Disabled, ""}));
     EXPECT_TRUE(Client->Sent.empty());
 }
 

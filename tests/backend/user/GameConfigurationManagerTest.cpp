@@ -14,8 +14,10 @@ protected:
         Resources::SetRoots({Files::DataFolder() + "/content"});
     }
     void Fetch(int clientVersion) {
-        Client->On("GameConfiguration_Get", {{"scriptData", {{"configData", {{"ConfigType", "default"},
-            {"CurrentClientVersion", clientVersion}}}, {"serverVersion", "7"}}}});
+        Client->On("GameConfiguration_Get",
+                   {{"scriptData",
+                     {{"configData", {{"ConfigType", "default"}, {"CurrentClientVersion", clientVersion}}},
+                      {"serverVersion", "7"}}}});
         GameConfigurationManager::UpdateConfigFromServer("default");
         Frames(3);
     }

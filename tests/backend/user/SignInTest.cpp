@@ -32,7 +32,8 @@ protected:
     UserManager& Launch(const std::string& database = "backend.db") {
         Loop::Clear();
         BackendClient::Use(nullptr);
-        BackendClient::Use(std::make_shared<LocalBackend>(host::Server::Options{Files::DataFolder() + "/" + database}, 0.f));
+        BackendClient::Use(
+            std::make_shared<LocalBackend>(host::Server::Options{Files::DataFolder() + "/" + database}, 0.f));
         return *SceneObject::Create("user")->Add<UserManager>();
     }
     // What the device knows of him afterwards.
@@ -126,7 +127,8 @@ TEST_F(SigningIn, EachLinkedServiceLeadsBackToThePlayer) {
         DeleteHisFile();
         UserManager& other = Launch();
         AsGuest(other);
-        EXPECT_THAT(Await(other.Link(service)).AsFailure().Message, testing::HasSubstr(Backend::IdentityOfAnotherPlayer));
+        EXPECT_THAT(Await(other.Link(service)).AsFailure().Message,
+                    testing::HasSubstr(Backend::IdentityOfAnotherPlayer));
         other.SwitchAccount(service);
         EXPECT_TRUE(Await(other.Connect(service)).IsSuccess());
         EXPECT_EQ(other.User->Server->BackendPlayerID, player);

@@ -75,9 +75,8 @@ TEST_F(Account, ANewPlayerIsAskedAndRegisteredOnce) {
 
 TEST_F(Account, AReplacedLoginMakesNoSecondAccount) {
     UserManager& manager = Start();
-    Client->On("Registration", [&](const BackendRequest& request) {
-        return JsonTree{{"userId", request.Data["userName"]}};
-    });
+    Client->On("Registration",
+               [&](const BackendRequest& request) { return JsonTree{{"userId", request.Data["userName"]}}; });
     manager.GuestLogin();
     Around->IsConsentOpen = false;
     Frames(1);
@@ -158,7 +157,8 @@ TEST_F(Account, SignedInWithAServiceGetsGuestCredentialsToo) {
 TEST_F(Account, ReloadsOneAfterTheOther) {
     UserManager& manager = StartPlaying();
     int before = Client->Count("User_GetServerData");
-    Client->On("User_GetServerData", Reply(R"({"data":{"hasGuestAccount":true,"currencies":{"dailyTicket":3,"rez":9}}})"));
+    Client->On("User_GetServerData",
+               Reply(R"({"data":{"hasGuestAccount":true,"currencies":{"dailyTicket":3,"rez":9}}})"));
     int loads = 0;
     manager.OnUserDataCloudLoad.AddForever([&] { ++loads; });
     for (int i = 0; i < 4; ++i) manager.Load(UserManager::Providers::Server);
@@ -261,8 +261,10 @@ TEST_F(Account, LevelsComeOneAfterTheOther) {
     Around->AreMenusOpen = true;
     Client->On("User_RequestLevelUp", [&](const BackendRequest&) {
         int level = manager.User->Server->Level + 1;
-        return Reply(fmt::format(R"({{"levelUpData":{{"level":{},"xp":{},"rezTotal":{}}}{}}})", level, level == 2 ? 155 : 5,
-                                level, level == 3 ? R"(,"oneTimeOffer":{"ShortCode":"starter"})" : "").c_str());
+        return Reply(fmt::format(R"({{"levelUpData":{{"level":{},"xp":{},"rezTotal":{}}}{}}})", level,
+                                 level == 2 ? 155 : 5, level,
+                                 level == 3 ? R"(,"oneTimeOffer":{"ShortCode":"starter"})" : "")
+                         .c_str());
     });
     Client->OnScriptMessage("User_GainXP", {{"Amount", 60}, {"Total", 60}});
     Wait(3);
@@ -283,8 +285,9 @@ TEST_F(Account, ALevelUpPostsAchievementsAndReplacesAKnownMission) {
     Data::User::Server& player = *manager.User->Server;
     player.LootBoxMissions["known"] = std::make_shared<Data::LootBox::LootBoxMissionData>();
     for (const char* mission : {"known", "other"}) {
-        Client->On("User_RequestLevelUp", {{"scriptData", {{"levelUpData", {{"level", 11}}},
-                                                           {"missionData", {{"id", mission}, {"distance", 9}}}}}});
+        Client->On(
+            "User_RequestLevelUp",
+            {{"scriptData", {{"levelUpData", {{"level", 11}}}, {"missionData", {{"id", mission}, {"distance", 9}}}}}});
         Around->Achievements.clear();
         player.XP = 151;
         manager.TryLevelUp();

@@ -13,8 +13,12 @@ std::string Place(Vector2 world) {
     Vector2 share = Camera::Main()->ToScreen(world) / Input::ScreenSize();
     return fmt::format("{:.3f} {:.3f}", share.x, share.y);
 }
-std::string OnWheel(Vector2 direction) { return Place(Scenes::FindFirst<InputWheel>()->Node().Position() + direction * 55.f); }
-std::string OnThrust() { return Place(Scenes::FindFirst<InputWheel>()->Node().Parent()->Find("ThrustButton")->Position()); }
+std::string OnWheel(Vector2 direction) {
+    return Place(Scenes::FindFirst<InputWheel>()->Node().Position() + direction * 55.f);
+}
+std::string OnThrust() {
+    return Place(Scenes::FindFirst<InputWheel>()->Node().Parent()->Find("ThrustButton")->Position());
+}
 
 struct Hands {
     const char* Name;
@@ -23,18 +27,24 @@ struct Hands {
 };
 void PrintTo(const Hands& hands, std::ostream* out) { *out << hands.Name; }
 
-const Hands Keys{"Keys", [] { Input::Feed("key down Space"); }, [](Vector2 to) {
-    for (auto [key, share] : {std::pair("Right", to.x), {"Left", -to.x}, {"Up", to.y}, {"Down", -to.y}})
-        Input::Feed(fmt::format("key {} {}", share > 0.38f ? "down" : "up", key));
-}};
-const Hands Pad{"Pad", [] { Input::Feed("pad down A"); }, [](Vector2 to) {
-    Input::Feed(fmt::format("pad axis LeftX {:.2f}", to.x));
-    Input::Feed(fmt::format("pad axis LeftY {:.2f}", to.y));
-}};
-const Hands Fingers{"Fingers", [] { Input::Feed("touch 0 down " + OnWheel({1, 0})), Input::Feed("touch 1 down " + OnThrust()); },
+const Hands Keys{
+    "Keys", [] { Input::Feed("key down Space"); },
+    [](Vector2 to) {
+        for (auto [key, share] : {std::pair("Right", to.x), {"Left", -to.x}, {"Up", to.y}, {"Down", -to.y}})
+            Input::Feed(fmt::format("key {} {}", share > 0.38f ? "down" : "up", key));
+    }};
+const Hands Pad{"Pad", [] { Input::Feed("pad down A"); },
+                [](Vector2 to) {
+                    Input::Feed(fmt::format("pad axis LeftX {:.2f}", to.x));
+                    Input::Feed(fmt::format("pad axis LeftY {:.2f}", to.y));
+                }};
+const Hands Fingers{"Fingers",
+                    [] { Input::Feed("touch 0 down " + OnWheel({1, 0})), Input::Feed("touch 1 down " + OnThrust()); },
                     [](Vector2 to) { Input::Feed("touch 0 move " + OnWheel(to)); }};
-const Hands Mouse{"Mouse", [] { Input::Feed("mouse down Left " + OnWheel({1, 0})), Input::Feed("mouse down Right " + OnWheel({1, 0})); },
-                  [](Vector2 to) { Input::Feed("mouse move " + OnWheel(to)); }};
+const Hands Mouse{
+    "Mouse",
+    [] { Input::Feed("mouse down Left " + OnWheel({1, 0})), Input::Feed("mouse down Right " + OnWheel({1, 0})); },
+    [](Vector2 to) { Input::Feed("mouse move " + OnWheel(to)); }};
 
 class TrialCourse : public OnCourse, public testing::WithParamInterface<Hands> {
 protected:
@@ -69,7 +79,8 @@ TEST_P(TrialCourse, IsFinishedByWhoFollowsTheOrbs) {
     }
     EXPECT_TRUE(CourseMode::Current()->HasSucceeded()) << "came to " << Run->Ball->Position().x;
 }
-INSTANTIATE_TEST_SUITE_P(With, TrialCourse, testing::Values(Keys, Pad, Fingers, Mouse), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(With, TrialCourse, testing::Values(Keys, Pad, Fingers, Mouse),
+                         testing::PrintToStringParamName());
 
 TEST_F(TrialCourse, AKickOverACheckpointRevivesAndTheNextRunRacesThisOne) {
     Loop::Frames(Second);

@@ -26,7 +26,8 @@ std::shared_ptr<AudioClip> Steady(float seconds, float level = 0.5f) {
 }
 // The tone in it grows by 0.05 each second.
 std::string LongFile() {
-    return Files::Read(std::filesystem::canonical("/proc/self/exe").parent_path() / "../tests/engine/audio/long.ogg").value();
+    return Files::Read(std::filesystem::canonical("/proc/self/exe").parent_path() / "../tests/engine/audio/long.ogg")
+        .value();
 }
 
 class Audio : public testing::Test {

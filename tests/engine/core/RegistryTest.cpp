@@ -56,8 +56,9 @@ ENUMERATION(Mood, Calm, Angry, Furious)
 COMPONENT(Creature, Component, Speed, (Names, Key("names")), Friend, Feeling, Bite, Legs, SetLegs, _legs)
 COMPONENT(Dog, Creature)
 RECORD(Leash, void, Length)
-COMPONENT(Guard, Dog, (Post, InspectorMember("Stands at", 5, false)), (Chain, ShowNested), Age, (SetAge, Private), IsAwake,
-          (Bark, Private, InspectorButton("Woof", 1, 255, 0, 0), InspectorButton("Grr", 2, 0, 0, 0)), PostValueChanged)
+COMPONENT(Guard, Dog, (Post, InspectorMember("Stands at", 5, false)), (Chain, ShowNested), Age, (SetAge, Private),
+          IsAwake, (Bark, Private, InspectorButton("Woof", 1, 255, 0, 0), InspectorButton("Grr", 2, 0, 0, 0)),
+          PostValueChanged)
 
 TEST(Registry, TellsMembersApartAndFindsInheritedOnes) {
     const ClassInfo* dog = Registry::FindClass("Dog");
@@ -96,7 +97,9 @@ TEST(Registry, ListsAndCallsAllOfAComponentForWhoDoesNotKnowItsClass) {
     type.ForEachField(owner, [&](const Field& field, void* declaring) {
         const FieldMarks& marks = field.Marks;
         rows.push_back(fmt::format("{}{}", marks.DisplayName.empty() ? field.Name : marks.DisplayName,
-                                   marks.Private ? " (private)" : marks.CanEdit ? "" : " (fixed)"));
+                                   marks.Private   ? " (private)"
+                                   : marks.CanEdit ? ""
+                                                   : " (fixed)"));
         if (!marks.ShowNested) return;
         std::type_index actual = typeid(void);
         void* record = field.Type->GetShared(field.Address(declaring), actual);
@@ -108,10 +111,12 @@ TEST(Registry, ListsAndCallsAllOfAComponentForWhoDoesNotKnowItsClass) {
         rows.push_back(fmt::format("{}{}", property.Name, property.HasPublicSetter ? "" : " (fixed)"));
     });
     type.ForEachOperation(owner, [&](const Operation& operation, void*) {
-        for (const FieldMarks::Button& button : operation.Marks.Buttons) rows.push_back(fmt::format("[{}]", button.DisplayName));
+        for (const FieldMarks::Button& button : operation.Marks.Buttons)
+            rows.push_back(fmt::format("[{}]", button.DisplayName));
     });
-    EXPECT_THAT(rows, testing::ElementsAre("Speed", "Names", "Friend", "Feeling", "_legs (private)", "Stands at (fixed)", "Chain",
-                                           "  Length 2", "IsEnabled", "Legs", "Age (fixed)", "IsAwake (fixed)", "[Woof]", "[Grr]"));
+    EXPECT_THAT(rows, testing::ElementsAre("Speed", "Names", "Friend", "Feeling", "_legs (private)",
+                                           "Stands at (fixed)", "Chain", "  Length 2", "IsEnabled", "Legs",
+                                           "Age (fixed)", "IsAwake (fixed)", "[Woof]", "[Grr]"));
 
     Guard* second = guard->Node().Add<Guard>();
     EXPECT_TRUE(CallByName(guard->Node(), "Bark"));

@@ -142,32 +142,33 @@ TEST_F(SceneFileTest, TheCheckListsAllThatCannotBeResolved) {
         "Title": "Unknown", "Weight": 1, "Size": "big", "Loads": [1, "x", "y"], "Paint": "@ink", "Leader": "Nobody",
         "OnArrive": ["Truck.Fly", {"call": "Pull", "with": "far"}, "Pull"]}, "children": {"Copy": {"from": "nothing"}}}})");
     Write("templates/circle.json", R"({"Circle": {"from": "circle"}, "Second": {"Bus": {}}})");
-    Write("styles/unused.json", R"({"Part": {"Truck": {"Leader": "Outside", "OnArrive": "Close", "Trailer": "template:none"}}})");
+    Write("styles/unused.json",
+          R"({"Part": {"Truck": {"Leader": "Outside", "OnArrive": "Close", "Trailer": "template:none"}}})");
     Write("curves/unused.json", "[[1, 0], [0, 1]]");
     Write("scenes/comma.json", "{\"Road\": {},\n}");
     std::vector<std::string> found;
     for (const ContentProblem& problem : ContentCheck::Run())
         found.push_back(problem.File + "|" + problem.Node + "|" + problem.Text);
-    EXPECT_THAT(found, ElementsAre(
-        "curves/unused.json||the times of a curve ascend",
-        "scenes/comma.json||scenes/comma.json:2: a comma may not stand before '}'",
-        "styles/unused.json|Part|Truck.Trailer: no Truck template:none",
-        "templates/broken.json|Broken|Truck.Cabin: names nothing, and no object below has its name",
-        "templates/broken.json|Broken|Truck.Leader: no Truck Nobody",
-        "templates/broken.json|Broken|Truck.Loads: expected an integer of 32 bits, found \"x\"",
-        "templates/broken.json|Broken|Truck.Loads: expected an integer of 32 bits, found \"y\"",
-        "templates/broken.json|Broken|Truck.OnArrive: Pull needs a value: \"with\"",
-        "templates/broken.json|Broken|Truck.OnArrive: expected an integer of 32 bits, found \"far\"",
-        "templates/broken.json|Broken|Truck.OnArrive: nothing to call for Truck.Fly",
-        "templates/broken.json|Broken|Truck.Paint: no color @ink",
-        "templates/broken.json|Broken|Truck.Size: expected a vector, found \"big\"",
-        "templates/broken.json|Broken|Truck.Title: no truck Unknown",
-        "templates/broken.json|Broken|Truck.Weight: no such value",
-        "templates/broken.json|Broken|colour: an object has no such property",
-        "templates/broken.json|Broken|no component Lorry",
-        "templates/broken.json|Broken/Copy|no template or style nothing",
-        "templates/circle.json|Circle|circle takes over itself",
-        "templates/circle.json|Second|no component Bus"));
+    EXPECT_THAT(
+        found, ElementsAre("curves/unused.json||the times of a curve ascend",
+                           "scenes/comma.json||scenes/comma.json:2: a comma may not stand before '}'",
+                           "styles/unused.json|Part|Truck.Trailer: no Truck template:none",
+                           "templates/broken.json|Broken|Truck.Cabin: names nothing, and no object below has its name",
+                           "templates/broken.json|Broken|Truck.Leader: no Truck Nobody",
+                           "templates/broken.json|Broken|Truck.Loads: expected an integer of 32 bits, found \"x\"",
+                           "templates/broken.json|Broken|Truck.Loads: expected an integer of 32 bits, found \"y\"",
+                           "templates/broken.json|Broken|Truck.OnArrive: Pull needs a value: \"with\"",
+                           "templates/broken.json|Broken|Truck.OnArrive: expected an integer of 32 bits, found \"far\"",
+                           "templates/broken.json|Broken|Truck.OnArrive: nothing to call for Truck.Fly",
+                           "templates/broken.json|Broken|Truck.Paint: no color @ink",
+                           "templates/broken.json|Broken|Truck.Size: expected a vector, found \"big\"",
+                           "templates/broken.json|Broken|Truck.Title: no truck Unknown",
+                           "templates/broken.json|Broken|Truck.Weight: no such value",
+                           "templates/broken.json|Broken|colour: an object has no such property",
+                           "templates/broken.json|Broken|no component Lorry",
+                           "templates/broken.json|Broken/Copy|no template or style nothing",
+                           "templates/circle.json|Circle|circle takes over itself",
+                           "templates/circle.json|Second|no component Bus"));
 }
 
 TEST_F(SceneFileTest, EverythingBelowACanvasHasARectangle) {

@@ -40,10 +40,18 @@ public:
 class Meddler : public Component {
 public:
     std::function<void()> Wakes, Runs, Stops, Ends;
-    void OnWake() override { if (Wakes) Wakes(); }
-    void OnFrame() override { if (Runs) Runs(); }
-    void OnDisabled() override { if (Stops) Stops(); }
-    void OnDestroyed() override { if (Ends) Ends(); }
+    void OnWake() override {
+        if (Wakes) Wakes();
+    }
+    void OnFrame() override {
+        if (Runs) Runs();
+    }
+    void OnDisabled() override {
+        if (Stops) Stops();
+    }
+    void OnDestroyed() override {
+        if (Ends) Ends();
+    }
 };
 
 class SceneObjectTest : public testing::Test {
@@ -71,10 +79,10 @@ TEST_F(SceneObjectTest, TellsTheHooksInOrder) {
     Ref<SceneObject> child = copy->Child(0);
     Destroy(copy);
     EXPECT_FALSE(child);
-    EXPECT_THAT(Heard, ElementsAre(
-        "a wake", "b wake", "c wake", "a enabled", "b enabled", "c enabled", "a start", "b start", "c start",
-        "a frame", "b frame", "c frame", "a late", "b late", "c late",
-        "a disabled", "b disabled", "c disabled", "a destroyed", "b destroyed", "c destroyed"));
+    EXPECT_THAT(Heard,
+                ElementsAre("a wake", "b wake", "c wake", "a enabled", "b enabled", "c enabled", "a start", "b start",
+                            "c start", "a frame", "b frame", "c frame", "a late", "b late", "c late", "a disabled",
+                            "b disabled", "c disabled", "a destroyed", "b destroyed", "c destroyed"));
 }
 
 TEST_F(SceneObjectTest, WhoIsMadeDuringAPassJoinsTheNext) {

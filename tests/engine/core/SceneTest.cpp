@@ -94,7 +94,8 @@ TEST_F(SceneTest, LoadsLittleByLittleAndWakesAtTheEnd) {
 
 TEST_F(SceneTest, FiftyLoadsLeaveNothingBehind) {
     auto counts = [] {
-        return std::array{SceneObjectAccess::LivingObjects(), SceneObjectAccess::LivingComponents(), TaskRunner::Count()};
+        return std::array{SceneObjectAccess::LivingObjects(), SceneObjectAccess::LivingComponents(),
+                          TaskRunner::Count()};
     };
     Scenes::Load("One");
     Loop::Frames(2);

@@ -9,7 +9,10 @@ using namespace engine;
 
 TEST(Worker, RunsJobsInOrderOffTheMainThread) {
     auto order = std::make_shared<std::string>();
-    auto first = Worker::Run([order] { *order += "a"; return std::this_thread::get_id(); });
+    auto first = Worker::Run([order] {
+        *order += "a";
+        return std::this_thread::get_id();
+    });
     auto second = Worker::Run([order] { return *order += "b"; });
     EXPECT_EQ(second.Get(), "ab");
     EXPECT_TRUE(first.IsReady());

@@ -70,7 +70,8 @@ TEST(Json, KeepsEveryKindOfMemberInItsOrder) {
     EXPECT_THAT(text, HasSubstr(R"("Small":7,"large":9007199254740993,"Share":0.1,"Flag":false)"));
     EXPECT_THAT(text, HasSubstr(R"("Place":1,"At":{"x":1.0,"y":2.0})"));
     EXPECT_THAT(text, HasSubstr(R"("Figure":{"$type":"Star","Size":1e-07,"Points":5},"Maybe":null)"));
-    EXPECT_THAT(text, HasSubstr(R"("Scores":{"b":1,"a":2},"BySlot":{"2":2.5},"Made":{"$date":"2018-03-01T12:30:05.25Z"})"));
+    EXPECT_THAT(text,
+                HasSubstr(R"("Scores":{"b":1,"a":2},"BySlot":{"2":2.5},"Made":{"$date":"2018-03-01T12:30:05.25Z"})"));
     EXPECT_THAT(text, HasSubstr(R"("Bytes":"AQL/")"));
 
     auto copy = Json::Deserialize<Everything>(text);

@@ -89,7 +89,8 @@ TEST_F(InputTest, KeepsTypingFromEverybodyButTheInputField) {
     EXPECT_EQ(Input::Axis("Horizontal"), 0);
     std::string typed;
     for (const Keystroke& stroke : Input::Typed())
-        typed += stroke.What == Keystroke::Kind::Text ? stroke.Text : (stroke.Shift ? "^" : "") + NameOf(stroke.Key) + " ";
+        typed +=
+            stroke.What == Keystroke::Kind::Text ? stroke.Text : (stroke.Shift ? "^" : "") + NameOf(stroke.Key) + " ";
     EXPECT_EQ(typed, "^Q QD dReturn ");
 
     Input::ReleaseKeyboard();
@@ -103,9 +104,12 @@ TEST_F(InputTest, KeepsTypingFromEverybodyButTheInputField) {
 
 // Each device alone reaches steering, thrust and kick, the way back, and every button of the screen.
 TEST_F(InputTest, SteersWithKeysAloneAndWithAPadAlone) {
-    struct Device { std::string_view Right, Thrust, Back, Press, PointRight; };
-    for (const Device& device : {Device{"key down Right", "key down Space", "key down Escape", "key down O", "key down L"},
-                                 Device{"pad axis LeftX 1", "pad down A", "pad down B", "pad down RightShoulder", "pad axis RightX 1"}}) {
+    struct Device {
+        std::string_view Right, Thrust, Back, Press, PointRight;
+    };
+    for (const Device& device :
+         {Device{"key down Right", "key down Space", "key down Escape", "key down O", "key down L"},
+          Device{"pad axis LeftX 1", "pad down A", "pad down B", "pad down RightShoulder", "pad axis RightX 1"}}) {
         Input::Clear();
         Frame({device.Right, device.Thrust, device.Back, device.Press});
         EXPECT_EQ(Input::Axis("SteerHorizontal"), 1);
@@ -119,8 +123,9 @@ TEST_F(InputTest, SteersWithKeysAloneAndWithAPadAlone) {
 }
 
 TEST_F(InputTest, ReadsWhatItWrites) {
-    for (const char* line : {"key down Space", "key again 200", "touch 4 move 0.25 1", "mouse up Middle 0.5 0.125", "wheel -1",
-                             "text  a b", "unfinished ni", "pad axis RightTrigger 0.75", "pad up StickLeft"})
+    for (const char* line :
+         {"key down Space", "key again 200", "touch 4 move 0.25 1", "mouse up Middle 0.5 0.125", "wheel -1",
+          "text  a b", "unfinished ni", "pad axis RightTrigger 0.75", "pad up StickLeft"})
         EXPECT_EQ(InputEvent::Parse(line).ToText(), line);
     for (const char* line : {"", "key", "key down Blank", "touch a down 0 0", "touch 1 down 0", "touch 13 down 0 0",
                              "mouse move nan 0", "wheel 1 2", "mouse up 0.5 0.5"})

@@ -27,8 +27,10 @@ TEST_F(BodyTest, FallsRestsAndFallsAgainWhenPlacedInTheAir) {
     EXPECT_GT(Ear::Count("ball", "stay"), 150);  // also asleep
 
     for (bool byNode : {true, false}) {
-        if (byNode) ball.Node().SetPosition(Vector2(0, 60));
-        else ball.SetPosition({0, 60});
+        if (byNode)
+            ball.Node().SetPosition(Vector2(0, 60));
+        else
+            ball.SetPosition({0, 60});
         EXPECT_EQ(ball.Position().y, 60);
         Steps(30);
         EXPECT_LT(ball.Position().y, 30);
@@ -159,10 +161,13 @@ TEST_F(BodyTest, BodiesBelowOthersStayWhereTheyAre) {
     Rigidbody& upper = Ball("upper", {0, 0});
     upper.SetGravityScale(0);
     upper.SetVelocity({60, 0});
-    SceneObject& lower = Object("lower", {0, 50}, [](SceneObject& object) {
-        object.Add<Rigidbody>([](Rigidbody& body) { body.SetGravityScale(0); });
-        object.Add<CircleCollider>();
-    }, &upper.Node());
+    SceneObject& lower = Object(
+        "lower", {0, 50},
+        [](SceneObject& object) {
+            object.Add<Rigidbody>([](Rigidbody& body) { body.SetGravityScale(0); });
+            object.Add<CircleCollider>();
+        },
+        &upper.Node());
     SceneObject& picture = *SceneObject::Create("picture", &upper.Node());
     Steps(60);
     EXPECT_NEAR(picture.Position().x, 60, 0.1);

@@ -8,7 +8,8 @@ class ContactTest : public PhysicsTest {
 protected:
     static SceneObject& Ring(std::string name, Vector2 position, float radius) {
         return Object(std::move(name), position, [&](SceneObject& object) {
-            object.Add<CircleCollider>([&](CircleCollider& circle) { circle.SetRadius(radius), circle.SetTrigger(true); });
+            object.Add<CircleCollider>(
+                [&](CircleCollider& circle) { circle.SetRadius(radius), circle.SetTrigger(true); });
         });
     }
 };
@@ -152,7 +153,8 @@ TEST_F(ContactTest, RemovalEndsPairsOnTheLivingSideAlsoWhileTimeStands) {
 
 TEST_F(ContactTest, ABodyHearsTheEndWhenAColliderBelowItGoes) {
     Box("zone", {0, 0}, {50, 50}, true);
-    SceneObject& body = Object("body", {0, 0}, [](SceneObject& object) { object.Add<Rigidbody>()->SetGravityScale(0); });
+    SceneObject& body =
+        Object("body", {0, 0}, [](SceneObject& object) { object.Add<Rigidbody>()->SetGravityScale(0); });
     SceneObject& limb = Object("limb", {0, 0}, [](SceneObject& object) { object.Add<CircleCollider>(); }, &body);
     Steps(2);
     limb.SetActive(false);

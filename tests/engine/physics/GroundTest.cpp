@@ -118,7 +118,8 @@ TEST_F(GroundTest, IsSolidEverywhereWhateverItsOutline) {
             SCOPED_TRACE(each.Name);
             SceneObject& block = Ground("block", each.Points, {1000, 0});
             Ear::All().clear();
-            if (type != BodyType::Static) block.Add<Rigidbody>([&](Rigidbody& body) { body.SetType(type), body.SetGravityScale(0); });
+            if (type != BodyType::Static)
+                block.Add<Rigidbody>([&](Rigidbody& body) { body.SetType(type), body.SetGravityScale(0); });
             Rigidbody& ball = Ball("ball", {1010, 60});
             Steps(60);
             EXPECT_EQ(Ear::Count("ball", "begin") > 0, each.HasArea);

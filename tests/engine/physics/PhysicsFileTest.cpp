@@ -48,14 +48,16 @@ TEST_F(PhysicsFileTest, FilesAndClonesSetEveryMember) {
     })";
     int magnet = Layers::Find("Magnet");  // the game's own layers stay
     Resources::SetRoots({_folder.Path});
-    for (const ContentProblem& problem : ContentCheck::Run()) ADD_FAILURE() << problem.File << " " << problem.Node << " " << problem.Text;
+    for (const ContentProblem& problem : ContentCheck::Run())
+        ADD_FAILURE() << problem.File << " " << problem.Node << " " << problem.Text;
 
     SceneObject* swing = Clone(Scenes::Template("swing"));
     EXPECT_EQ(swing->Layer(), magnet);
     SceneObject* seat = Clone(swing->Child(0), swing);
     Rigidbody& body = *seat->Get<Rigidbody>();
     EXPECT_EQ(body.GravityScale(), 0.5f);
-    EXPECT_TRUE(body.IsAutoMass() && body.IsContinuous() && body.IsSmooth() && body.IsRotationFrozen() && !body.CanSleep());
+    EXPECT_TRUE(body.IsAutoMass() && body.IsContinuous() && body.IsSmooth() && body.IsRotationFrozen() &&
+                !body.CanSleep());
     EXPECT_NEAR(body.Mass(), 0.1 * 200 + 120, 0.01);
     EXPECT_EQ(body.Material()->Friction(), 0.05f);
     EXPECT_EQ(seat->Get<CircleCollider>()->Radius(), 7);

@@ -8,7 +8,8 @@ std::vector<Heard>& Ear::All() {
 }
 
 int Ear::Count(std::string_view object, std::string_view what) {
-    return int(std::count_if(All().begin(), All().end(), [&](const Heard& h) { return h.Object == object && h.What == what; }));
+    return int(std::count_if(All().begin(), All().end(),
+                             [&](const Heard& h) { return h.Object == object && h.What == what; }));
 }
 
 void Ear::Note(const char* what, Collider& other, const Contact* contact) {
@@ -32,12 +33,12 @@ SceneObject& PhysicsTest::Object(std::string name, Vector2 position, const std::
 
 Rigidbody& PhysicsTest::Ball(std::string name, Vector2 position, float radius, bool isTrigger) {
     return *Object(std::move(name), position, [&](SceneObject& object) {
-        object.Add<Rigidbody>();
-        object.Add<CircleCollider>([&](CircleCollider& circle) {
-            circle.SetRadius(radius);
-            circle.SetTrigger(isTrigger);
-        });
-    }).Get<Rigidbody>();
+                object.Add<Rigidbody>();
+                object.Add<CircleCollider>([&](CircleCollider& circle) {
+                    circle.SetRadius(radius);
+                    circle.SetTrigger(isTrigger);
+                });
+            }).Get<Rigidbody>();
 }
 
 SceneObject& PhysicsTest::Box(std::string name, Vector2 position, Vector2 size, bool isTrigger) {

@@ -44,7 +44,8 @@ private:
         node->Add<CircleCollider>()->SetRadius(radius);
         return body;
     }
-    template <class T> T* Tie(T* joint, Vector2 place) const {
+    template <class T>
+    T* Tie(T* joint, Vector2 place) const {
         joint->SetConnectedBody(Core);
         joint->SetConnectedAnchor(place);
         return joint;

@@ -37,7 +37,9 @@ TEST_F(Cameras, DrawOnceIntoATargetInPerspective) {
     auto target = RenderTarget::Create(200, 200);  // one pixel for each unit at depth 0
     camera->DrawOnce(target);
     std::vector<uint8_t> rgb = target->ReadRgb();
-    auto at = [&](int x, int y) { return glm::ivec3(rgb[size_t(y * 200 + x) * 3], rgb[size_t(y * 200 + x) * 3 + 1], 0); };
+    auto at = [&](int x, int y) {
+        return glm::ivec3(rgb[size_t(y * 200 + x) * 3], rgb[size_t(y * 200 + x) * 3 + 1], 0);
+    };
     EXPECT_EQ(at(96, 100), glm::ivec3(255, 0, 0));
     EXPECT_EQ(at(93, 100), glm::ivec3(0, 0, 0));
     EXPECT_EQ(at(131, 100), glm::ivec3(0, 255, 0));

@@ -6,7 +6,8 @@ using namespace engine;
 
 class Particles : public PictureTest {
 protected:
-    template <class F> static ParticleSystem* Make(F prepare, SceneObject* parent = nullptr) {
+    template <class F>
+    static ParticleSystem* Make(F prepare, SceneObject* parent = nullptr) {
         return SceneObject::Create("effect", parent)->Add<ParticleSystem>([&](ParticleSystem& system) {
             system.Rate = 0;
             system.StartSpeed = 0;

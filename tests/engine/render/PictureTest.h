@@ -35,7 +35,8 @@ protected:
     }
 
     static std::shared_ptr<Texture> Plain(Vector2 size, Color color = White) {
-        PackedBytes pixel{uint8_t(color.R * 255), uint8_t(color.G * 255), uint8_t(color.B * 255), uint8_t(color.A * 255)};
+        PackedBytes pixel{uint8_t(color.R * 255), uint8_t(color.G * 255), uint8_t(color.B * 255),
+                          uint8_t(color.A * 255)};
         return Texture::Create(1, 1, pixel.data(), size);
     }
     static SpriteRenderer* Place(std::shared_ptr<Texture> texture, Vector2 position, Color tint = White) {

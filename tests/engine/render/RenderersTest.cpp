@@ -16,7 +16,8 @@ protected:
     // Coordinates and corners of a rectangle that runs clockwise.
     static void Fill(Mesh& mesh, Rect place, Vector2 texture) {
         mesh.Clear();
-        for (Vector2 corner : {place.Min, Vector2(place.Min.x, place.Max().y), place.Max(), Vector2(place.Max().x, place.Min.y)}) {
+        for (Vector2 corner :
+             {place.Min, Vector2(place.Min.x, place.Max().y), place.Max(), Vector2(place.Max().x, place.Min.y)}) {
             mesh.Vertices.push_back(Vector3(corner, 0));
             mesh.Coordinates.push_back(corner / texture);
         }
@@ -164,7 +165,8 @@ TEST_F(Renderers, KeepAFillingSharpFarFromTheOrigin) {
     auto material = std::make_shared<Material>(Shader::Find("Kelvanor/UnlitTextureTiled"));
     material->SetMainTexture(Noise(64));
     MeshRenderer* pieces[2];
-    for (MeshRenderer*& piece : pieces) (piece = SceneObject::Create("ground")->Add<MeshRenderer>())->Material = material;
+    for (MeshRenderer*& piece : pieces)
+        (piece = SceneObject::Create("ground")->Add<MeshRenderer>())->Material = material;
     // Two pieces that meet at x, their picture fixed to the world.
     auto shoot = [&](float x, float cameraX) {
         for (int side : {0, 1}) {
@@ -329,7 +331,8 @@ TEST_F(Renderers, AskForNoMemoryInSteadyPlay) {
     auto ball = SceneObject::Create("ball")->Add<MeshRenderer>();
     auto string = SceneObject::Create("string")->Add<LineRenderer>();
     string->Points = {{0, 0}, {50, 10}, {90, -20}};
-    SceneObject::Create("smoke")->Add<ParticleSystem>([](ParticleSystem& smoke) { smoke.Looping = true, smoke.Rate = 100; });
+    SceneObject::Create("smoke")->Add<ParticleSystem>(
+        [](ParticleSystem& smoke) { smoke.Looping = true, smoke.Rate = 100; });
     Fill(ball->OwnMesh(), {{0, 0}, {50, 50}}, {1, 1});
     auto play = [&] {
         for (int i = 0; i < 5; ++i) {
@@ -357,8 +360,10 @@ TEST_F(Renderers, DrawTheSamePictureTwiceAndLeaveNothingBehind) {
             if (i % 3 == 0) one->OwnMaterial().SetMainColor({1, 0.5f, 0.5f, 0.7f});
         }
         texture = nullptr;
-        if (round) EXPECT_EQ(Draw(), first);
-        else first = Draw();
+        if (round)
+            EXPECT_EQ(Draw(), first);
+        else
+            first = Draw();
         Loop::Clear();
         EXPECT_EQ(CountAssets(), before);
         Eye = SceneObject::Create("camera")->Add<Camera>();

@@ -82,7 +82,8 @@ protected:
         Window::Resize(1600, 900);
     }
 
-    template <class T = DrawnElement> static T* Make(SceneObject* parent, Vector2 place, Vector2 size) {
+    template <class T = DrawnElement>
+    static T* Make(SceneObject* parent, Vector2 place, Vector2 size) {
         T* made = SceneObject::Create("Element", parent)->Add<T>();
         made->Rectangle().SetSizeDelta(size);
         made->Rectangle().SetAnchoredPosition(place);
@@ -261,8 +262,8 @@ TEST_F(CanvasTest, MasksClipAndGroupsFade) {
     list->SetColor(Red);
     Loop::Frames(1);
     EXPECT_EQ(Seen({0, 45}), Red);
-    EXPECT_EQ(Seen({0, 55}), Black);    // cut by the outer mask
-    EXPECT_EQ(Seen({15, 0}), Black);    // by the inner one
+    EXPECT_EQ(Seen({0, 55}), Black);  // cut by the outer mask
+    EXPECT_EQ(Seen({15, 0}), Black);  // by the inner one
     auto hit = [&](Vector2 point) { return canvas->ElementAt(camera->ToScreen(canvas->Node().ToWorld(point))); };
     EXPECT_EQ(hit({0, 45}), list);
     EXPECT_EQ(hit({0, 55}), nullptr);

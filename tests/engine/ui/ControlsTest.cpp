@@ -51,7 +51,9 @@ protected:
         object->Rectangle()->SetAnchoredPosition(place);
         return object;
     }
-    static void Count(Notice<>& notice, int& count) { notice.AddForever([&count] { ++count; }); }
+    static void Count(Notice<>& notice, int& count) {
+        notice.AddForever([&count] { ++count; });
+    }
 
     // A list 100 units high with 500 units of content that begins at its top.
     ScrollView* MakeList() {
@@ -294,7 +296,8 @@ protected:
         SceneObject* object = Make(canvas, {0, 0}, {200, 40});
         SceneObject* label = SceneObject::Create("TextLabel", object);
         field = object->Add<InputField>([&](InputField& f) {
-            f.TextLabel = label->Add<RichTextLabel>([](RichTextLabel& t) { t.SetWrapping(false), t.SetAlignment(TextAlignment::Left); });
+            f.TextLabel = label->Add<RichTextLabel>(
+                [](RichTextLabel& t) { t.SetWrapping(false), t.SetAlignment(TextAlignment::Left); });
         });
         field->TextLabel->Rectangle().SetSizeDelta({190, 36});
         field->Changed.AddForever([this](const std::string&) { ++changes; });

@@ -49,12 +49,12 @@ TEST_F(LayoutTest, RowsKeepTheChildrensOwnSizes) {
 }
 
 TEST_F(LayoutTest, SizedChildrenShareTheRoom) {
-    auto* row = parent->Node().Add<RowLayout>([](RowLayout& r) { r.SizesChildrenX = r.SizesChildrenY = r.StretchY = true; });
+    auto* row =
+        parent->Node().Add<RowLayout>([](RowLayout& r) { r.SizesChildrenX = r.SizesChildrenY = r.StretchY = true; });
     auto make = [&](Vector2 minimum, Vector2 preferred, float flexible) {
         Rectangle* child = Make({1, 1}, &parent->Node());
-        child->Node().Add<LayoutElement>([&](LayoutElement& e) {
-            e.Minimum = minimum, e.Preferred = preferred, e.Flexible.x = flexible;
-        });
+        child->Node().Add<LayoutElement>(
+            [&](LayoutElement& e) { e.Minimum = minimum, e.Preferred = preferred, e.Flexible.x = flexible; });
         return child;
     };
     Rectangle* fixed = make({0, 0}, {50, 10}, 0);

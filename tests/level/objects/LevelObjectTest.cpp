@@ -38,7 +38,8 @@ class LevelObjectTest : public testing::Test {
 protected:
     void TearDown() override { Loop::Clear(); }
 
-    template <class T> T& Make(Vector3 position = {0, 0, 0}, const std::function<void(T&)>& prepare = [](T&) {}) {
+    template <class T>
+    T& Make(Vector3 position = {0, 0, 0}, const std::function<void(T&)>& prepare = [](T&) {}) {
         SceneObject* object = SceneObject::Create("object");
         object->SetPosition(position);
         T& made = *object->Add<T>(prepare);
@@ -197,7 +198,9 @@ TEST_F(LevelObjectTest, TurnsByItsRecord) {
     EXPECT_NEAR(object.Node().Rotation(), 90, 0.01);
     EXPECT_LT(glm::distance(object.Node().Find("Rotator/AnchorPoint")->Position(), anchor), 0.01f);
     object.Save();
-    EXPECT_EQ(Json::Deserialize<ObjectRotatorData>(*object.PatternObjectData->AdditionalData.Text("ObjectRotator")).AnchorPosX, 50);
+    EXPECT_EQ(Json::Deserialize<ObjectRotatorData>(*object.PatternObjectData->AdditionalData.Text("ObjectRotator"))
+                  .AnchorPosX,
+              50);
 }
 
 // Turn, walk to the next node, stop, turn, walk on.
@@ -206,7 +209,8 @@ TEST_F(LevelObjectTest, TurnsAtTheNodesOfItsTrack) {
     LevelObject& object = Make<LevelObject>();
     Link(object, "TrackID", road);
     object.PatternObjectData->AdditionalData.Set("TrackSpeed", 100);
-    object.PatternObjectData->AdditionalData.Set("ObjectRotator", R"({"Speed": 90, "RotateDegree": 45, "WaitTime": 9})");
+    object.PatternObjectData->AdditionalData.Set("ObjectRotator",
+                                                 R"({"Speed": 90, "RotateDegree": 45, "WaitTime": 9})");
     Build();
     Loop::Frames(28);
     EXPECT_LT(object.Node().Position().x, 5);
@@ -221,7 +225,9 @@ TEST_F(LevelObjectTest, TurnsAtTheNodesOfItsTrack) {
 }
 
 TEST_F(LevelObjectTest, KeepsItsSizeWithinLimitsAndSteps) {
-    struct { Vector2 Stored, Size; } cases[] = {{{5, 2.5f}, {4, 2}}, {{7, 3.5f}, {8, 4}}, {{100, 0}, {11, 1}}};
+    struct {
+        Vector2 Stored, Size;
+    } cases[] = {{{5, 2.5f}, {4, 2}}, {{7, 3.5f}, {8, 4}}, {{100, 0}, {11, 1}}};
     for (auto& [stored, size] : cases) {
         Plank& plank = Make<Plank>({0, 0, 0}, [](Plank& plank) {
             plank.FreeResize = false;

@@ -20,7 +20,8 @@ using Theme = ThemeManager::ThemeType;
 namespace {
 class Hill : public TerrainObject {};
 
-constexpr std::string_view Meadow = R"({"Id":"5f0c","Name":"Flat A","FileName":"Flat_A_5f0c","UseOnce":false,)"
+constexpr std::string_view Meadow =
+    R"({"Id":"5f0c","Name":"Flat A","FileName":"Flat_A_5f0c","UseOnce":false,)"
     R"("IsCheckpoint":false,"Length":1200.5,"ThemeWeights":[10,0,3],"Tags":[1],"SupportedDifficultyPerTheme":[-1,0],"Objects":[)"
     R"({"Tag":-1,"TemplateId":"Terrain","GUID":"a","X":0,"Y":-20,"Z":3,"Angle":22.5,"ScaleX":1.0,"ScaleY":0.1,"FlipX":true,"AdditionalData":{)"
     R"("Side":3,"Curve":{"$type":"PathData","Loop":false,"PingPong":false,"Resolution":0.1,"Nodes":[)"
@@ -72,11 +73,13 @@ TEST(PatternData, ClonesShareNothing) {
     EXPECT_NE(PatternObjectData::Clone(*pattern.Objects[0])->GUID, "a");
 
     // Copied values share the objects, and every tag comes once.
-    pattern.Tags = {PatternData::PatternTagFilter::Boulders, PatternData::PatternTagFilter::Boulders, PatternData::PatternTagFilter::Bumpers};
+    pattern.Tags = {PatternData::PatternTagFilter::Boulders, PatternData::PatternTagFilter::Boulders,
+                    PatternData::PatternTagFilter::Bumpers};
     PatternData copy;
     copy.CopyValues(pattern);
     EXPECT_EQ(copy.Objects, pattern.Objects);
-    EXPECT_THAT(copy.Tags, ElementsAre(PatternData::PatternTagFilter::Boulders, PatternData::PatternTagFilter::Bumpers));
+    EXPECT_THAT(copy.Tags,
+                ElementsAre(PatternData::PatternTagFilter::Boulders, PatternData::PatternTagFilter::Bumpers));
 }
 
 TEST(PatternData, PlacesAnObjectWhereItsTagHasAllBits) {
@@ -99,7 +102,8 @@ TEST(PatternData, FindsConnectionsAndTerrains) {
     }
     PatternData pattern;
     EXPECT_FALSE(PatternData().GetEntryConnection());
-    for (std::string id : {"Bumper", "Other_ConnectionExit", "Terrain", "Other_ConnectionEntry", "Unknown", "Other_ConnectionExit"})
+    for (std::string id :
+         {"Bumper", "Other_ConnectionExit", "Terrain", "Other_ConnectionEntry", "Unknown", "Other_ConnectionExit"})
         pattern.Objects.push_back(std::make_shared<PatternObjectData>(id));
     EXPECT_EQ(pattern.GetEntryConnection(), pattern.Objects[3].get());
     EXPECT_THAT(pattern.GetExitConnections(), ElementsAre(pattern.Objects[1], pattern.Objects[5]));

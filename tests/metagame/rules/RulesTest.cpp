@@ -7,9 +7,9 @@
 #include "metagame/rules/RunRules.h"
 
 using namespace Data;
-using Data::Event::Mutators;
 using Data::Equipment::RarityType;
 using Data::Equipment::Tier;
+using Data::Event::Mutators;
 using Stat = Data::Equipment::Stats;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -36,7 +36,8 @@ LootBox::LootBoxData Box(int64_t started, std::vector<int64_t> ads = {}) {
 
 TEST(EquipmentRules, ValuesGrowWithTheLevel) {
     auto config = SmallEquipment();
-    EquipmentConfigData item{1, 160, Tier::Tier1, RarityType::Common, {Stat::MaxSpeed, Stat::MaxSpeed, Stat::ExpFactor}};
+    EquipmentConfigData item{
+        1, 160, Tier::Tier1, RarityType::Common, {Stat::MaxSpeed, Stat::MaxSpeed, Stat::ExpFactor}};
     EXPECT_FLOAT_EQ(Rules::ItemModifier(config, item, 1), 0.1f);
     EXPECT_FLOAT_EQ(Rules::ItemModifier(config, item, 5), 0.3f);
     EXPECT_FLOAT_EQ(Rules::StatValue(config, Stat::MaxSpeed, Rules::ItemModifier(config, item, 3)), 0.09f);
@@ -54,7 +55,8 @@ TEST(EquipmentRules, ItemsMultiplyTheBaseByTheSumOfWhatTheyAdd) {
     config.MaxStatValues[size_t(Stat::MaxSpeed)] = 0.1f;
     config.MaxStatValues[size_t(Stat::MagnetRangeFactor)] = 0.02f;
     config.Substats[int(Stat::ExpFactor)] = {int(Stat::MagnetRangeFactor)};
-    EquipmentConfigData fast{1, 160, {}, {}, {Stat::MaxSpeed}}, wise{20001, 160, {}, {}, {Stat::MaxSpeed, Stat::ExpFactor}};
+    EquipmentConfigData fast{1, 160, {}, {}, {Stat::MaxSpeed}},
+        wise{20001, 160, {}, {}, {Stat::MaxSpeed, Stat::ExpFactor}};
     std::vector<float> base(30, 2);
     std::vector<Rules::WornItem> worn = {{&fast, 1}, {&wise, 1}};
     std::vector<float> values = Rules::TuningValues(config, base, worn);
@@ -91,7 +93,11 @@ TEST(LootBoxRules, TimeAndAdsMakeOpeningCheaper) {
     config.AdBoostTimeBonus = 600'000;
     config.UnlockData[int(LootBoxRarity::Silver)] = {1, 3'600'000, 30};
     const int64_t start = 1'700'000'000'000;
-    struct { LootBox::LootBoxData Box; int64_t Passed; int Remaining, Price; } cases[] = {
+    struct {
+        LootBox::LootBoxData Box;
+        int64_t Passed;
+        int Remaining, Price;
+    } cases[] = {
         {Box(0), 1'000'000, 3'600'000, 30},
         {Box(start), 1'000'000, 2'600'000, 22},
         {Box(start, {1, 2}), 1'000'000, 1'400'000, 12},

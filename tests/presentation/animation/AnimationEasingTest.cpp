@@ -8,7 +8,10 @@ float Pulse(PulseType type, float value) { return AnimationEasing::CalculatePuls
 }  // namespace
 
 TEST(AnimationEasingTest, HasTheKnownShapes) {
-    struct { EaseType Type; float AtQuarter, AtHalf, AtThreeQuarters; } cases[] = {
+    struct {
+        EaseType Type;
+        float AtQuarter, AtHalf, AtThreeQuarters;
+    } cases[] = {
         {EaseType::easeInQuad, 0.0625f, 0.25f, 0.5625f},
         {EaseType::easeOutCubic, 0.57812f, 0.875f, 0.98438f},
         {EaseType::easeInQuart, 0.00391f, 0.0625f, 0.31641f},
@@ -47,14 +50,26 @@ TEST(AnimationEasingTest, StartsAndEndsWhereItShould) {
 }
 
 TEST(AnimationEasingTest, PulsesSwingAboutNothing) {
-    struct { PulseType Type; float Value, Result; } cases[] = {
-        {PulseType::punch, 0.075f, 0.59460f}, {PulseType::punch, 1, 0},
-        {PulseType::sin, 0.25f, 1},           {PulseType::sin, 1, 0},
-        {PulseType::cos, 0.25f, -1},          {PulseType::cos, 1, 0},
-        {PulseType::step, 0, 1},              {PulseType::step, 0.7f, -1}, {PulseType::step, 1, 1},
-        {PulseType::jump, 0.5f, 1},           {PulseType::jump, 1, 0},
-        {PulseType::jumpAndBounce, 0.29f, 1}, {PulseType::jumpAndBounce, 0.7f, 0.37f}, {PulseType::jumpAndBounce, 0.91f, 0.2f},
+    struct {
+        PulseType Type;
+        float Value, Result;
+    } cases[] = {
+        {PulseType::punch, 0.075f, 0.59460f},
+        {PulseType::punch, 1, 0},
+        {PulseType::sin, 0.25f, 1},
+        {PulseType::sin, 1, 0},
+        {PulseType::cos, 0.25f, -1},
+        {PulseType::cos, 1, 0},
+        {PulseType::step, 0, 1},
+        {PulseType::step, 0.7f, -1},
+        {PulseType::step, 1, 1},
+        {PulseType::jump, 0.5f, 1},
+        {PulseType::jump, 1, 0},
+        {PulseType::jumpAndBounce, 0.29f, 1},
+        {PulseType::jumpAndBounce, 0.7f, 0.37f},
+        {PulseType::jumpAndBounce, 0.91f, 0.2f},
         {PulseType::customAnimationCurve, 0.5f, 0},
     };
-    for (const auto& c : cases) EXPECT_NEAR(Pulse(c.Type, c.Value), c.Result, 0.00001f) << NameOf(c.Type) << " at " << c.Value;
+    for (const auto& c : cases)
+        EXPECT_NEAR(Pulse(c.Type, c.Value), c.Result, 0.00001f) << NameOf(c.Type) << " at " << c.Value;
 }

@@ -11,7 +11,9 @@ protected:
         Time::SetScale(1);
         Loop::Clear();
     }
-    static void Step(int count = 1) { while (count-- > 0) Loop::Frame(100'000'000); }
+    static void Step(int count = 1) {
+        while (count-- > 0) Loop::Frame(100'000'000);
+    }
 
     // On an element of its own, whose alpha is the progress.
     static AnimationFade* MakeFade(float duration) {
@@ -22,7 +24,8 @@ protected:
     static float AlphaOf(const AnimationUnit* fade) { return fade->Get<CanvasGroup>()->Alpha; }
 
     // The value after each step.
-    template <class F> static std::vector<float> Watch(int steps, F value) {
+    template <class F>
+    static std::vector<float> Watch(int steps, F value) {
         std::vector<float> values;
         while (steps-- > 0) {
             Step();

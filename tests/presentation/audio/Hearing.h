@@ -35,7 +35,8 @@ protected:
 
     // Managers set the volumes of the game.
     static void ResetVolumes() {
-        for (const char* group : {"Music", "SFX", "SFXGame", "SFXUI", "Voice"}) Mixer::SetParameter(std::string(group) + "Volume", 0);
+        for (const char* group : {"Music", "SFX", "SFXGame", "SFXUI", "Voice"})
+            Mixer::SetParameter(std::string(group) + "Volume", 0);
         Hear(768);
     }
     ~Hearing() override {

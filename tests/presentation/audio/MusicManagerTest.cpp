@@ -106,7 +106,8 @@ TEST_F(MusicManagerTest, RampsOfAParameterMultiplyAndLetGo) {
 TEST_F(MusicManagerTest, TheGamesMusicJoinsWithoutAClick) {
     UseGameContent();
     for (const char* name : {"Main", "Vape"}) {
-        auto intro = Resources::Load<AudioClip>(std::string("music/") + name + "_Intro"), loop = Resources::Load<AudioClip>(std::string("music/") + name);
+        auto intro = Resources::Load<AudioClip>(std::string("music/") + name + "_Intro"),
+             loop = Resources::Load<AudioClip>(std::string("music/") + name);
         ASSERT_TRUE(intro && loop) << name;
         EXPECT_GT(loop->Length(), 45);
         const int16_t *first = intro->Decoded(), *second = loop->Decoded();
@@ -115,7 +116,8 @@ TEST_F(MusicManagerTest, TheGamesMusicJoinsWithoutAClick) {
                 // The step from clip to clip is one as there are many around it.
                 int largest = 0;
                 for (int i = 1; i < 50; ++i)
-                    largest = std::max({largest, std::abs(end[side - 2 * i] - end[side - 2 * i - 2]), std::abs(second[side + 2 * i] - second[side + 2 * i - 2])});
+                    largest = std::max({largest, std::abs(end[side - 2 * i] - end[side - 2 * i - 2]),
+                                        std::abs(second[side + 2 * i] - second[side + 2 * i - 2])});
                 EXPECT_LE(std::abs(second[side] - end[side - 2]), largest) << name;
             }
     }

@@ -212,8 +212,10 @@ TEST_F(Sounds, EffectsBeginAndEndWithoutAClick) {
         const int16_t* samples = clip->Decoded();
         auto last = clip->Samples() - 1;
         bool isLoop = path.find("Game/Powerup_") != path.npos && !path.ends_with("Collected");
-        if (isLoop) EXPECT_LT(std::abs(samples[0] - samples[last]), 700) << path;
-        else EXPECT_LT(std::max(std::abs(samples[0]), std::abs(samples[last])), 700) << path;
+        if (isLoop)
+            EXPECT_LT(std::abs(samples[0] - samples[last]), 700) << path;
+        else
+            EXPECT_LT(std::max(std::abs(samples[0]), std::abs(samples[last])), 700) << path;
         ++count;
     }
     EXPECT_GT(count, 40);

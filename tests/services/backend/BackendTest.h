@@ -19,7 +19,8 @@ class Program {
 public:
     using Kind = BackendRequest::Kind;
 
-    explicit Program(const std::string& file, std::shared_ptr<const host::Content> content) : Backend({file, 0, true}, std::move(content)) {}
+    explicit Program(const std::string& file, std::shared_ptr<const host::Content> content)
+        : Backend({file, 0, true}, std::move(content)) {}
 
     host::Server Backend;
     std::string Player;
@@ -60,9 +61,12 @@ public:
         host::Store& database = Backend.Home().Database;
         static std::set<std::string> questions;  // the store keeps pointers to them
         std::string all;
-        for (const host::Store::Row& table : database.Select("SELECT name FROM sqlite_master WHERE type = 'table' AND name <> 'meta'")) {
-            std::string columns = database.First("SELECT group_concat(name) FROM pragma_table_info(?)", table.Text(0))->Text(0);
-            const std::string& question = *questions.insert("SELECT json_array(" + columns + ") FROM " + table.Text(0)).first;
+        for (const host::Store::Row& table :
+             database.Select("SELECT name FROM sqlite_master WHERE type = 'table' AND name <> 'meta'")) {
+            std::string columns =
+                database.First("SELECT group_concat(name) FROM pragma_table_info(?)", table.Text(0))->Text(0);
+            const std::string& question =
+                *questions.insert("SELECT json_array(" + columns + ") FROM " + table.Text(0)).first;
             for (const host::Store::Row& row : database.Select(question.c_str())) all += row.Text(0) + "\n";
         }
         return all;
@@ -74,7 +78,10 @@ public:
         return Ask("Level_Begin", {{"startLevelData", start}});
     }
     JsonTree End(const JsonTree& begun, double distance, double seconds, const JsonTree& more = JsonTree::object()) {
-        JsonTree end = {{"sessionID", begun["sessionID"]}, {"distance", distance}, {"time", int64_t(seconds * 1000)}, {"advanceObjectives", true}};
+        JsonTree end = {{"sessionID", begun["sessionID"]},
+                        {"distance", distance},
+                        {"time", int64_t(seconds * 1000)},
+                        {"advanceObjectives", true}};
         end.update(more);
         return Ask("Level_End", {{"endLevelData", end}});
     }

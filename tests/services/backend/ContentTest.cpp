@@ -36,7 +36,8 @@ public:
         }
     }
     void Expect(const std::string& key) { EXPECT_NE(_texts[key], "") << key; }
-    template <class Enumeration> void ExpectAll(const std::string& start, const std::string& end = "") {
+    template <class Enumeration>
+    void ExpectAll(const std::string& start, const std::string& end = "") {
         for (std::string_view name : EnumInfo<Enumeration>::Names()) Expect(start + std::string(name) + end);
     }
 
@@ -49,7 +50,8 @@ private:
 TEST_F(ContentTest, FitsTogether) {
     EXPECT_THAT(Content->Faults(), IsEmpty());
     EXPECT_THAT(Content->Configuration.Equipment.EquipmentData, SizeIs(48));
-    for (const char* code : {"Bundle_Starter", "Bundle_Tier_1", "Bundle_Monthly", "Bundle_Ruvizaz_Large_Weekend", "LootChest_Mystical_Weekend"})
+    for (const char* code : {"Bundle_Starter", "Bundle_Tier_1", "Bundle_Monthly", "Bundle_Ruvizaz_Large_Weekend",
+                             "LootChest_Mystical_Weekend"})
         EXPECT_TRUE(Content->FindGood(code)) << code;
 }
 
@@ -66,7 +68,9 @@ TEST_F(ContentTest, IsFoundOutWhenItDoesNot) {
         [](auto& it, auto&) { it.Equipment.MaxLevelPerRarity[0] = 1; },
         [](auto& it, auto&) { it.Equipment.EquipmentData.begin()->second->Version = 161; },
         [](auto& it, auto&) { it.Equipment.EquipmentData.erase(20013), it.Equipment.EquipmentData.erase(20014); },
-        [](auto& it, auto&) { it.Equipment.EquipmentData.at(10022)->Stats = {Stats::SpikeDamageFactor, Stats::ResistDamage}; },
+        [](auto& it, auto&) {
+            it.Equipment.EquipmentData.at(10022)->Stats = {Stats::SpikeDamageFactor, Stats::ResistDamage};
+        },
         [](auto& it, auto&) { it.LootBox.UnlockData.begin()->second.TimeToUnlock = 0; },
         [](auto& it, auto&) { it.LootBox.UnlockData.at(int(Data::LootBoxRarity::Fan2)).MinimumLevel = 99; },
         [](auto& it, auto&) { it.Skins.UnlockDataPerRarity.begin()->second.CopiesNeeded = 0; },
@@ -93,11 +97,15 @@ TEST_F(ContentTest, HasATextForEveryName) {
         std::erase(key, ' ');
         texts.Expect(key);
     }
-    for (const auto& [id, item] : Content->Configuration.Equipment.EquipmentData) texts.Expect("Equipment_" + std::to_string(id));
+    for (const auto& [id, item] : Content->Configuration.Equipment.EquipmentData)
+        texts.Expect("Equipment_" + std::to_string(id));
     for (const auto& [id, skin] : Content->Configuration.Skins.SkinsData) texts.Expect("Skin_" + std::to_string(id));
-    for (const auto& [id, achievement] : *Content->Configuration.Achievements.Achievements) texts.Expect(achievement->Name);
+    for (const auto& [id, achievement] : *Content->Configuration.Achievements.Achievements)
+        texts.Expect(achievement->Name);
     for (const host::Good& good : Content->Goods)
-        if (good.Item.Tags == "special" && good.When != host::Availability::Once) texts.Expect("ShopSpecialOffer_" + good.Item.Name + "Title"), texts.Expect("ShopSpecialOffer_" + good.Item.Name + "Description");
+        if (good.Item.Tags == "special" && good.When != host::Availability::Once)
+            texts.Expect("ShopSpecialOffer_" + good.Item.Name + "Title"),
+                texts.Expect("ShopSpecialOffer_" + good.Item.Name + "Description");
     texts.ExpectAll<Data::Equipment::RarityType>("UIEquipment_");
     texts.ExpectAll<Data::Equipment::Stats>("Stat_");
     texts.ExpectAll<Data::Equipment::Stats>("Stat_", "_Description");
@@ -105,5 +113,6 @@ TEST_F(ContentTest, HasATextForEveryName) {
     texts.ExpectAll<Data::Event::Mutators>("Mutator_", "_Description");
     texts.ExpectAll<Data::ObjectiveType>("Objective_");
     for (const char* key : {"Common_ServerError", "Common_OK"}) texts.Expect(key);
-    for (FailureCodes code : EnumInfo<FailureCodes>::Values()) texts.Expect("BackendError_" + std::to_string(int(code)));
+    for (FailureCodes code : EnumInfo<FailureCodes>::Values())
+        texts.Expect("BackendError_" + std::to_string(int(code)));
 }

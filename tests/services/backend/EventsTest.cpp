@@ -16,7 +16,8 @@ protected:
 
     std::unique_ptr<Program> NewPlayer() {
         std::unique_ptr<Program> player = Start();
-        player->Player = player->Send(Program::Kind::ConnectFacebook, "", {{"accessToken", std::to_string(++_players)}})["userId"];
+        player->Player =
+            player->Send(Program::Kind::ConnectFacebook, "", {{"accessToken", std::to_string(++_players)}})["userId"];
         return player;
     }
     // Ada begins a new life, with some means.
@@ -37,33 +38,48 @@ protected:
         return owner.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["fanChests"].begin().key();
     }
     JsonTree Challenge(const std::string& addressee) {
-        return {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")}, {"seed", 5}, {"score", 3000.5}, {"ClientVersion", 160}};
+        return {{"friendID", addressee},
+                {"levelGUID", LevelId("Kettle Hills")},
+                {"seed", 5},
+                {"score", 3000.5},
+                {"ClientVersion", 160}};
     }
     // Two players can have only one challenge at a time.
     Program& Stranger() { return *_strangers.emplace_back(NewPlayer()); }
     std::string ChallengeBetween(Program& maker, Program& addressee) {
-        return maker.Ask("Challenge_Request", {{"requestData", Challenge(addressee.Player)}})["requestData"]["challengeID"];
+        return maker.Ask("Challenge_Request",
+                         {{"requestData", Challenge(addressee.Player)}})["requestData"]["challengeID"];
     }
     void FillObjective(Program& owner) {
         for (int run = 0; run < 3; ++run)
-            owner.End(owner.Begin(LevelId("Kettle Hills")), 20'000, 60, {{"orbsCollected", 500}, {"performance", {1, 2, 3, 3, 3, 3, 3, 3, 3}}});
+            owner.End(owner.Begin(LevelId("Kettle Hills")), 20'000, 60,
+                      {{"orbsCollected", 500}, {"performance", {1, 2, 3, 3, 3, 3, 3, 3, 3}}});
     }
-    JsonTree Ghost() { return {{"type", 1}, {"level", LevelId("Kettle Hills")}, {"seed", 7}, {"distance", 30.5}, {"patternVersion", 160}, {"ghost", Recording}}; }
+    JsonTree Ghost() {
+        return {{"type", 1},
+                {"level", LevelId("Kettle Hills")},
+                {"seed", 7},
+                {"distance", 30.5},
+                {"patternVersion", 160},
+                {"ghost", Recording}};
+    }
 
     // Attributes that the event answers, after what has to come before it.
     std::map<std::string, std::function<JsonTree()>> Valid = {
-        {"AdBoost", [this] {
-            Ada->Ask("LootBox_StartUnlockLootBox", {{"lootBoxID", NewBox(*Ada)}});
-            return JsonTree{{"context", 0}};
-        }},
+        {"AdBoost",
+         [this] {
+             Ada->Ask("LootBox_StartUnlockLootBox", {{"lootBoxID", NewBox(*Ada)}});
+             return JsonTree{{"context", 0}};
+         }},
         {"Challenge_Accept", [this] { return JsonTree{{"challengeID", ChallengeBetween(Stranger(), *Ada)}}; }},
         {"Challenge_Reject", [this] { return JsonTree{{"challengeID", ChallengeBetween(Stranger(), *Ada)}}; }},
-        {"Challenge_GetReward", [this] {
-            std::string id = ChallengeBetween(Stranger(), *Ada);
-            Ada->Ask("Challenge_Accept", {{"challengeID", id}});
-            Ada->End(Ada->Begin(LevelId("Kettle Hills"), {{"challengeID", id}}), 5000, 20);
-            return JsonTree{{"challengeID", id}};
-        }},
+        {"Challenge_GetReward",
+         [this] {
+             std::string id = ChallengeBetween(Stranger(), *Ada);
+             Ada->Ask("Challenge_Accept", {{"challengeID", id}});
+             Ada->End(Ada->Begin(LevelId("Kettle Hills"), {{"challengeID", id}}), 5000, 20);
+             return JsonTree{{"challengeID", id}};
+         }},
         {"Challenge_Request", [this] { return JsonTree{{"requestData", Challenge(Stranger().Player)}}; }},
         {"Cheats", [] { return JsonTree{{"cheatType", 0}, {"cheatData", {{"Amount", 5}}}}; }},
         {"Equipment_Equip", [this] { return Item(10001); }},
@@ -71,55 +87,81 @@ protected:
         {"Equipment_Unequip", [this] { return Item(10001); }},
         {"Equipment_UpgradeEquipment", [this] { return Item(10001); }},
         {"Event_LeaderboardPlayerCount", [this] { return JsonTree{{"leaderboardCode", BoardOf(Ada->Event(0))}}; }},
-        {"Rewards_GetBundleDataWithLeaderboardPlayerCount", [this] { return JsonTree{{"leaderboardCode", BoardOf(Ada->Event(1))}}; }},
+        {"Rewards_GetBundleDataWithLeaderboardPlayerCount",
+         [this] { return JsonTree{{"leaderboardCode", BoardOf(Ada->Event(1))}}; }},
         {"Event_RefillTickets", [this] { return Ada->Enter(Ada->Event(0)), JsonTree{{"eventType", 0}}; }},
         {"Event_UploadGhost", [this] { return JsonTree{{"eventID", Ada->Event(0)["id"]}, {"ghost", Recording}}; }},
-        {"Friend_AcceptRequest", [this] { return Bob->Ask("Friend_CreateRequestByID", {{"friendID", Ada->Player}}), JsonTree{{"friendID", Bob->Player}}; }},
-        {"Friend_RejectRequest", [this] { return Bob->Ask("Friend_CreateRequestByID", {{"friendID", Ada->Player}}), JsonTree{{"friendID", Bob->Player}}; }},
+        {"Friend_AcceptRequest",
+         [this] {
+             return Bob->Ask("Friend_CreateRequestByID", {{"friendID", Ada->Player}}),
+                    JsonTree{{"friendID", Bob->Player}};
+         }},
+        {"Friend_RejectRequest",
+         [this] {
+             return Bob->Ask("Friend_CreateRequestByID", {{"friendID", Ada->Player}}),
+                    JsonTree{{"friendID", Bob->Player}};
+         }},
         {"Friend_CreateRequestByCode", [this] { return JsonTree{{"friendCode", Bob->Record()["friendCode"]}}; }},
         {"Friend_CreateRequestByID", [this] { return JsonTree{{"friendID", Bob->Player}}; }},
-        {"Friend_Delete", [this] {
-            Bob->Ask("Friend_CreateRequestByID", {{"friendID", Ada->Player}});
-            Ada->Ask("Friend_AcceptAll");
-            return JsonTree{{"friendID", Bob->Player}};
-        }},
+        {"Friend_Delete",
+         [this] {
+             Bob->Ask("Friend_CreateRequestByID", {{"friendID", Ada->Player}});
+             Ada->Ask("Friend_AcceptAll");
+             return JsonTree{{"friendID", Bob->Player}};
+         }},
         {"Friend_FindFriendByName", [] { return JsonTree{{"name", "pl"}}; }},
-        {"Ghost_Get", [this] { return JsonTree{{"ghostID", Ada->Ask("Ghost_SaveGhost", {{"ghostData", Ghost()}})["ghostID"]}}; }},
+        {"Ghost_Get",
+         [this] { return JsonTree{{"ghostID", Ada->Ask("Ghost_SaveGhost", {{"ghostData", Ghost()}})["ghostID"]}}; }},
         {"Ghost_SaveAnalyticalGhost", [this] { return JsonTree{{"ghostData", Ghost()}}; }},
         {"Ghost_SaveGhost", [this] { return JsonTree{{"ghostData", Ghost()}}; }},
-        {"Level_Begin", [this] { return JsonTree{{"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"clientVersion", 160}}}}; }},
-        {"Level_End", [this] {
-            std::string session = Ada->Begin(LevelId("Kettle Hills"))["sessionID"];
-            return JsonTree{{"endLevelData", {{"sessionID", session}, {"distance", 3000}, {"time", 20'000}, {"performance", {3, 1}}}}};
-        }},
+        {"Level_Begin",
+         [this] {
+             return JsonTree{{"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"clientVersion", 160}}}};
+         }},
+        {"Level_End",
+         [this] {
+             std::string session = Ada->Begin(LevelId("Kettle Hills"))["sessionID"];
+             return JsonTree{{"endLevelData",
+                              {{"sessionID", session}, {"distance", 3000}, {"time", 20'000}, {"performance", {3, 1}}}}};
+         }},
         {"LootBox_GenerateFanChest", [] { return JsonTree{{"adFanChest", 1}}; }},
         {"LootBox_OpenFanChest", [this] { return JsonTree{{"fanChestId", FullFanChest(*Ada)}, {"version", 160}}; }},
-        {"LootBox_OpenLootBox", [this] { return JsonTree{{"lootBoxID", NewBox(*Ada)}, {"withRez", 1}, {"clientVersion", 160}}; }},
+        {"LootBox_OpenLootBox",
+         [this] { return JsonTree{{"lootBoxID", NewBox(*Ada)}, {"withRez", 1}, {"clientVersion", 160}}; }},
         {"LootBox_StartUnlockLootBox", [this] { return JsonTree{{"lootBoxID", NewBox(*Ada)}}; }},
         {"Objective_ClaimReward", [this] { return FillObjective(*Ada), JsonTree{{"slot", 0}, {"isAdObjective", 0}}; }},
         {"Objective_Cancel", [] { return JsonTree{{"slot", 0}, {"isAdObjective", 0}}; }},
-        {"Objective_Refill", [this] {
-            Ada->Ask("Objective_Cancel", {{"slot", 0}, {"isAdObjective", 0}});
-            Wait(Hour);
-            return JsonTree{{"slot", 0}};
-        }},
+        {"Objective_Refill",
+         [this] {
+             Ada->Ask("Objective_Cancel", {{"slot", 0}, {"isAdObjective", 0}});
+             Wait(Hour);
+             return JsonTree{{"slot", 0}};
+         }},
         {"Public_GetUserByCode", [this] { return JsonTree{{"friendCode", Bob->Record()["friendCode"]}}; }},
         {"Public_GetUserByID", [this] { return JsonTree{{"backendPlayerID", Bob->Player}}; }},
-        {"Public_GetUsersByIDs", [this] { return JsonTree{{"backendPlayerIDs", JsonTree::array({Bob->Player, "nobody"}).dump()}}; }},
+        {"Public_GetUsersByIDs",
+         [this] { return JsonTree{{"backendPlayerIDs", JsonTree::array({Bob->Player, "nobody"}).dump()}}; }},
         {"Rewards_Claim", [this] { return JsonTree{{"rewardID", RewardOf(*Ada)}}; }},
         {"Shop_BuyEquipment", [] { return JsonTree{{"index", 0}, {"amount", 1}}; }},
-        {"Shop_BuyGood", [] { return JsonTree{{"shortCode", "LootChest_Silver"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}}; }},
+        {"Shop_BuyGood",
+         [] {
+             return JsonTree{
+                 {"shortCode", "LootChest_Silver"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}};
+         }},
         {"Skins_Set", [] { return JsonTree{{"skinID", 1001}}; }},
         {"Skins_Unlock", [] { return JsonTree{{"skinID", 1002}}; }},
         {"User_ChangeName", [] { return JsonTree{{"name", "Adalyn"}}; }},
         {"User_ClaimAchievementRewards", [] { return JsonTree{{"stats", {{"stats", JsonTree::array()}}}}; }},
-        {"User_RequestLevelUp", [this] { return Ada->Cheat(CheatType::GainXP, {{"Amount", 100'000}}), JsonTree{{"clientVersion", 160}}; }},
+        {"User_RequestLevelUp",
+         [this] { return Ada->Cheat(CheatType::GainXP, {{"Amount", 100'000}}), JsonTree{{"clientVersion", 160}}; }},
         {"User_SaveSettings", [] { return JsonTree{{"settings", {{"language", 7}, {"musicVolume", 0.5}}}}; }},
         {"User_SetConsent", [] { return JsonTree{{"analytics", 1}, {"ads", 2}}; }},
         {"User_UpdateStat", [] { return JsonTree{{"statData", {{"statID", 1}, {"progress", 50}}}}; }},
-        {"User_UpdateStatsAndTutorials", [] {
-            return JsonTree{{"stats", {{"allStats", {{"1", 5}}}, {"checkpoints", {{"3", 1}}}}}, {"tutorials", {{"completeTutorials", 1025}}}};
-        }},
+        {"User_UpdateStatsAndTutorials",
+         [] {
+             return JsonTree{{"stats", {{"allStats", {{"1", 5}}}, {"checkpoints", {{"3", 1}}}}},
+                             {"tutorials", {{"completeTutorials", 1025}}}};
+         }},
     };
 
     // For a new Ada.
@@ -128,38 +170,59 @@ protected:
         if (auto valid = Valid.find(std::string(event.Key)); valid != Valid.end()) return valid->second();
         JsonTree attributes = JsonTree::object();
         for (const Backend::EventAttribute& attribute : event.Attributes)
-            attributes[std::string(attribute.Name)] = attribute.Kind == Backend::AttributeKind::Text ? JsonTree("default") : JsonTree(160);
+            attributes[std::string(attribute.Name)] =
+                attribute.Kind == Backend::AttributeKind::Text ? JsonTree("default") : JsonTree(160);
         return attributes;
     }
 
     // Things that belong to Bob, or to nobody, and how they are refused.
     std::vector<std::tuple<std::string, std::function<JsonTree()>, int>> Foreign = {
         {"LootBox_StartUnlockLootBox", [this] { return JsonTree{{"lootBoxID", NewBox(*Bob)}}; }, 804},
-        {"LootBox_OpenLootBox", [this] { return JsonTree{{"lootBoxID", NewBox(*Bob)}, {"withRez", 1}, {"clientVersion", 160}}; }, 804},
-        {"LootBox_OpenFanChest", [this] { return JsonTree{{"fanChestId", FullFanChest(*Bob)}, {"version", 160}}; }, 821},
-        {"Equipment_Equip", [this] { return Bob->Cheat(CheatType::AddEquipment, {{"ID", 10002}, {"Amount", 9}}), JsonTree{{"equipmentID", 10002}}; }, 711},
+        {"LootBox_OpenLootBox",
+         [this] { return JsonTree{{"lootBoxID", NewBox(*Bob)}, {"withRez", 1}, {"clientVersion", 160}}; }, 804},
+        {"LootBox_OpenFanChest", [this] { return JsonTree{{"fanChestId", FullFanChest(*Bob)}, {"version", 160}}; },
+         821},
+        {"Equipment_Equip",
+         [this] {
+             return Bob->Cheat(CheatType::AddEquipment, {{"ID", 10002}, {"Amount", 9}}),
+                    JsonTree{{"equipmentID", 10002}};
+         },
+         711},
         {"Equipment_Equip", [] { return JsonTree{{"equipmentID", 1}}; }, 712},
         {"Equipment_UpgradeEquipment", [] { return JsonTree{{"equipmentID", 10002}}; }, 711},
         {"Skins_Set", [] { return JsonTree{{"skinID", 1002}}; }, 1301},
         {"Rewards_Claim", [this] { return JsonTree{{"rewardID", RewardOf(*Bob)}}; }, 1403},
         {"Challenge_Accept", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Ada, Stranger())}}; }, 604},
         {"Challenge_GetReward", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Ada, Stranger())}}; }, 611},
-        {"Challenge_Request", [this] {
-            JsonTree request = Challenge(Bob->Player);
-            request["ghostID"] = Bob->Ask("Ghost_SaveGhost", {{"ghostData", Ghost()}})["ghostID"];
-            return JsonTree{{"requestData", request}};
-        }, 600},
-        {"Level_Begin", [this] {
-            return JsonTree{{"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"equipmentLoadout", {{"base", 10003}}}}}};
-        }, 1004},
+        {"Challenge_Request",
+         [this] {
+             JsonTree request = Challenge(Bob->Player);
+             request["ghostID"] = Bob->Ask("Ghost_SaveGhost", {{"ghostData", Ghost()}})["ghostID"];
+             return JsonTree{{"requestData", request}};
+         },
+         600},
+        {"Level_Begin",
+         [this] {
+             return JsonTree{
+                 {"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"equipmentLoadout", {{"base", 10003}}}}}};
+         },
+         1004},
         {"Level_Begin", [this] { return JsonTree{{"startLevelData", {{"levelID", LevelId("Mild Volcano")}}}}; }, 1002},
-        {"Level_End", [this] {
-            return Ada->Begin(LevelId("Kettle Hills")),
-                   JsonTree{{"endLevelData", {{"sessionID", Bob->Begin(LevelId("Kettle Hills"))["sessionID"]}, {"distance", 5}}}};
-        }, 1001},
+        {"Level_End",
+         [this] {
+             return Ada->Begin(LevelId("Kettle Hills")),
+                    JsonTree{{"endLevelData",
+                              {{"sessionID", Bob->Begin(LevelId("Kettle Hills"))["sessionID"]}, {"distance", 5}}}};
+         },
+         1001},
         {"Friend_AcceptRequest", [this] { return JsonTree{{"friendID", Bob->Player}}; }, 507},
         {"Friend_CreateRequestByID", [this] { return JsonTree{{"friendID", Ada->Player}}; }, 506},
-        {"Friend_RejectRequest", [this] { return Ada->Ask("Friend_CreateRequestByID", {{"friendID", Bob->Player}}), JsonTree{{"friendID", Bob->Player}}; }, 507},
+        {"Friend_RejectRequest",
+         [this] {
+             return Ada->Ask("Friend_CreateRequestByID", {{"friendID", Bob->Player}}),
+                    JsonTree{{"friendID", Bob->Player}};
+         },
+         507},
         {"Friend_Delete", [this] { return JsonTree{{"friendID", Bob->Player}}; }, 500},
         {"Friend_CreateRequestByCode", [this] { return JsonTree{{"friendCode", Bob->Player}}; }, 508},
         {"Public_GetUserByCode", [this] { return JsonTree{{"friendCode", Bob->Player}}; }, 508},
@@ -173,33 +236,52 @@ protected:
         {"Objective_Cancel", [] { return JsonTree{{"slot", 0}, {"isAdObjective", 1}}; }, 1501},
         {"Objective_Refill", [] { return JsonTree{{"slot", 3}}; }, 1505},
         {"Shop_BuyEquipment", [] { return JsonTree{{"index", 4}, {"amount", 1}}; }, 1812},
-        {"Shop_BuyGood", [] { return JsonTree{{"shortCode", "Bundle_Once_1"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}; }, 1816},
+        {"Shop_BuyGood",
+         [] { return JsonTree{{"shortCode", "Bundle_Once_1"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}; },
+         1816},
         {"Ghost_Get", [this] { return JsonTree{{"ghostID", "../" + Bob->Player}}; }, 1202},
         {"Event_UploadGhost", [this] { return JsonTree{{"eventID", Bob->Player}, {"ghost", Recording}}; }, 1201},
-        {"Event_LeaderboardPlayerCount", [] { return JsonTree{{"leaderboardCode", "TIMED_EVENT.eventID.none"}}; }, 1008},
-        {"Rewards_GetBundleDataWithLeaderboardPlayerCount", [] { return JsonTree{{"leaderboardCode", "LEVELS"}}; }, 1404},
+        {"Event_LeaderboardPlayerCount", [] { return JsonTree{{"leaderboardCode", "TIMED_EVENT.eventID.none"}}; },
+         1008},
+        {"Rewards_GetBundleDataWithLeaderboardPlayerCount", [] { return JsonTree{{"leaderboardCode", "LEVELS"}}; },
+         1404},
         {"Challenge_Accept", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Bob, Stranger())}}; }, 604},
         {"Challenge_Reject", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Bob, Stranger())}}; }, 603},
         {"Challenge_GetReward", [this] { return JsonTree{{"challengeID", ChallengeBetween(*Bob, Stranger())}}; }, 604},
-        {"Challenge_Request", [this] {
-            JsonTree request = Challenge(Bob->Player);
-            request["loadout"] = {{"base", 10002}};
-            return JsonTree{{"requestData", request}};
-        }, 600},
-        {"Level_Begin", [this] {
-            return JsonTree{{"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"challengeID", AcceptedByBob()}, {"clientVersion", 160}}}};
-        }, 603},
+        {"Challenge_Request",
+         [this] {
+             JsonTree request = Challenge(Bob->Player);
+             request["loadout"] = {{"base", 10002}};
+             return JsonTree{{"requestData", request}};
+         },
+         600},
+        {"Level_Begin",
+         [this] {
+             return JsonTree{
+                 {"startLevelData",
+                  {{"levelID", LevelId("Kettle Hills")}, {"challengeID", AcceptedByBob()}, {"clientVersion", 160}}}};
+         },
+         603},
         // The event must not open the way to ending his challenge.
-        {"Level_Begin", [this] {
-            JsonTree event = Ada->Event(0);
-            return JsonTree{{"startLevelData", {{"levelID", event["levelGUID"]}, {"eventID", event["id"]}, {"challengeID", AcceptedByBob()},
-                                                {"clientVersion", 160}}}};
-        }, 603},
+        {"Level_Begin",
+         [this] {
+             JsonTree event = Ada->Event(0);
+             return JsonTree{{"startLevelData",
+                              {{"levelID", event["levelGUID"]},
+                               {"eventID", event["id"]},
+                               {"challengeID", AcceptedByBob()},
+                               {"clientVersion", 160}}}};
+         },
+         603},
         // One item is not worn twice.
-        {"Level_Begin", [this] {
-            Item(10001);
-            return JsonTree{{"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"equipmentLoadout", {{"base", 10001}, {"powerUp", 10001}}}}}};
-        }, 1004},
+        {"Level_Begin",
+         [this] {
+             Item(10001);
+             return JsonTree{
+                 {"startLevelData",
+                  {{"levelID", LevelId("Kettle Hills")}, {"equipmentLoadout", {{"base", 10001}, {"powerUp", 10001}}}}}};
+         },
+         1004},
     };
 
     std::string AcceptedByBob() {
@@ -216,7 +298,9 @@ protected:
         EXPECT_THAT(rewards, SizeIs(1));
         return rewards.empty() ? "" : rewards[0]["rewardID"];
     }
-    JsonTree Item(int id) { return Ada->Cheat(CheatType::AddEquipment, {{"ID", id}, {"Amount", 20}}), JsonTree{{"equipmentID", id}}; }
+    JsonTree Item(int id) {
+        return Ada->Cheat(CheatType::AddEquipment, {{"ID", id}, {"Amount", 20}}), JsonTree{{"equipmentID", id}};
+    }
 
     std::unique_ptr<Program> Bob;
 
@@ -227,33 +311,77 @@ private:
 
 // How each event that has attributes refuses those that make no sense.
 const std::map<std::string_view, int> CodeForNonsense = {
-    {"AdBoost", 902}, {"Challenge_Accept", 606}, {"Challenge_GetReward", 603}, {"Challenge_Reject", 607}, {"Challenge_Request", 600},
-    {"Cheats", 102}, {"DailyRewards_Claim", 1600}, {"Equipment_Equip", 709}, {"Equipment_SetSeen", 713}, {"Equipment_Unequip", 709},
-    {"Equipment_UpgradeEquipment", 702}, {"Event_LeaderboardPlayerCount", 1008}, {"Event_RefillTickets", 1007},
-    {"Event_UploadGhost", 1200}, {"Friend_AcceptRequest", 504}, {"Friend_CreateRequestByCode", 503}, {"Friend_CreateRequestByID", 503},
-    {"Friend_Delete", 500}, {"Friend_FindFriendByName", 500}, {"Friend_RejectRequest", 505}, {"GameConfiguration_Get", 11},
-    {"Ghost_Get", 1202}, {"Ghost_SaveAnalyticalGhost", 1200}, {"Ghost_SaveGhost", 1200}, {"Leaderboard_SetLevelScore", 102},
-    {"Leaderboard_SetRaceScore", 102}, {"Leaderboard_SetTimedScore", 102}, {"Level_Begin", 1002}, {"Level_End", 1000},
-    {"LootBox_GenerateFanChest", 819}, {"LootBox_OpenFanChest", 821}, {"LootBox_OpenLootBox", 808}, {"LootBox_StartUnlockLootBox", 805},
-    {"Objective_Cancel", 1501}, {"Objective_ClaimReward", 1501}, {"Objective_Refill", 1505}, {"Public_GetUserByCode", 310},
-    {"Public_GetUserByID", 310}, {"Public_GetUsersByIDs", 310}, {"Rewards_Claim", 1401},
-    {"Rewards_GetBundleDataWithLeaderboardPlayerCount", 1404}, {"Shop_BuyEquipment", 1820}, {"Shop_BuyGood", 1813},
-    {"Shop_ConsumeGoods", 1801}, {"Shop_GetUserData", 1810}, {"Shop_ListAvailableItems", 1810}, {"Skins_Set", 1300},
-    {"Skins_Unlock", 1300}, {"User_ChangeName", 307}, {"User_ClaimAchievementRewards", 1702}, {"User_RequestLevelUp", 314},
-    {"User_SaveSettings", 301}, {"User_SetConsent", 9}, {"User_UpdateStat", 320}, {"User_UpdateStatsAndTutorials", 320},
+    {"AdBoost", 902},
+    {"Challenge_Accept", 606},
+    {"Challenge_GetReward", 603},
+    {"Challenge_Reject", 607},
+    {"Challenge_Request", 600},
+    {"Cheats", 102},
+    {"DailyRewards_Claim", 1600},
+    {"Equipment_Equip", 709},
+    {"Equipment_SetSeen", 713},
+    {"Equipment_Unequip", 709},
+    {"Equipment_UpgradeEquipment", 702},
+    {"Event_LeaderboardPlayerCount", 1008},
+    {"Event_RefillTickets", 1007},
+    {"Event_UploadGhost", 1200},
+    {"Friend_AcceptRequest", 504},
+    {"Friend_CreateRequestByCode", 503},
+    {"Friend_CreateRequestByID", 503},
+    {"Friend_Delete", 500},
+    {"Friend_FindFriendByName", 500},
+    {"Friend_RejectRequest", 505},
+    {"GameConfiguration_Get", 11},
+    {"Ghost_Get", 1202},
+    {"Ghost_SaveAnalyticalGhost", 1200},
+    {"Ghost_SaveGhost", 1200},
+    {"Leaderboard_SetLevelScore", 102},
+    {"Leaderboard_SetRaceScore", 102},
+    {"Leaderboard_SetTimedScore", 102},
+    {"Level_Begin", 1002},
+    {"Level_End", 1000},
+    {"LootBox_GenerateFanChest", 819},
+    {"LootBox_OpenFanChest", 821},
+    {"LootBox_OpenLootBox", 808},
+    {"LootBox_StartUnlockLootBox", 805},
+    {"Objective_Cancel", 1501},
+    {"Objective_ClaimReward", 1501},
+    {"Objective_Refill", 1505},
+    {"Public_GetUserByCode", 310},
+    {"Public_GetUserByID", 310},
+    {"Public_GetUsersByIDs", 310},
+    {"Rewards_Claim", 1401},
+    {"Rewards_GetBundleDataWithLeaderboardPlayerCount", 1404},
+    {"Shop_BuyEquipment", 1820},
+    {"Shop_BuyGood", 1813},
+    {"Shop_ConsumeGoods", 1801},
+    {"Shop_GetUserData", 1810},
+    {"Shop_ListAvailableItems", 1810},
+    {"Skins_Set", 1300},
+    {"Skins_Unlock", 1300},
+    {"User_ChangeName", 307},
+    {"User_ClaimAchievementRewards", 1702},
+    {"User_RequestLevelUp", 314},
+    {"User_SaveSettings", 301},
+    {"User_SetConsent", 9},
+    {"User_UpdateStat", 320},
+    {"User_UpdateStatsAndTutorials", 320},
 };
 
 }  // namespace
 
 TEST_F(Events, AreAllAnswered) {
-    const std::set<std::string_view> closed = {"Leaderboard_SetLevelScore", "Leaderboard_SetRaceScore", "Leaderboard_SetTimedScore"};
+    const std::set<std::string_view> closed = {"Leaderboard_SetLevelScore", "Leaderboard_SetRaceScore",
+                                               "Leaderboard_SetTimedScore"};
     EXPECT_EQ(Backend::Events().size(), 79u);
     for (const Backend::EventInfo& event : Backend::Events()) {
         SCOPED_TRACE(event.Key);
         std::string key(event.Key);
         JsonTree attributes = Prepare(event);
-        if (closed.contains(key)) EXPECT_EQ(Ada->Refusal(key, attributes), 102);
-        else EXPECT_GT(Ada->Ask(key, attributes)["time"], 0);
+        if (closed.contains(key))
+            EXPECT_EQ(Ada->Refusal(key, attributes), 102);
+        else
+            EXPECT_GT(Ada->Ask(key, attributes)["time"], 0);
     }
 }
 
@@ -265,7 +393,8 @@ TEST_F(Events, RefuseWhatMakesNoSenseAndChangeNothing) {
         const JsonTree valid = Prepare(event);
         const std::string before = Ada->Everything();
         auto expectRefusal = [&](const JsonTree& attributes) {
-            EXPECT_EQ(Ada->Refusal(key, attributes), CodeForNonsense.at(key)) << key << " " << attributes.dump().substr(0, 200);
+            EXPECT_EQ(Ada->Refusal(key, attributes), CodeForNonsense.at(key))
+                << key << " " << attributes.dump().substr(0, 200);
         };
         auto with = [&](const std::string& place, const JsonTree& value) {
             JsonTree changed = valid;
@@ -291,7 +420,8 @@ TEST_F(Events, RefuseWhatMakesNoSenseAndChangeNothing) {
 }
 
 TEST_F(Events, SurviveStrangeValues) {
-    const JsonTree strange[] = {-1, INT32_MIN, INT32_MAX, 1e300, "", "\xF0\x9F\x8E\x89' OR 1=1 --", nullptr, JsonTree::array({"", -1})};
+    const JsonTree strange[] = {
+        -1, INT32_MIN, INT32_MAX, 1e300, "", "\xF0\x9F\x8E\x89' OR 1=1 --", nullptr, JsonTree::array({"", -1})};
     for (const auto& [key, prepare] : Valid) {
         MeetAgain();
         const JsonTree attributes = prepare();

@@ -21,7 +21,8 @@ protected:
     LocalBackendTest() {
         Client.OnScriptMessage.AddForever([this](const std::string& code, const JsonTree&) { Heard.push_back(code); });
         Client.OnSessionTerminated.AddForever([this] { Heard.push_back("terminated"); });
-        Ask(BackendRequest::Of(Kind::Authentication).Set("userName", "ada").Set("password", "secret"), "Authentication");
+        Ask(BackendRequest::Of(Kind::Authentication).Set("userName", "ada").Set("password", "secret"),
+            "Authentication");
         Frame(2);
         Heard.clear();
     }
@@ -31,8 +32,9 @@ protected:
     }
 
     void Ask(const BackendRequest& request, const std::string& name) {
-        Client.Send(request, [this, name](const BackendReply&) { Heard.push_back(name); },
-                    [this, name](const BackendReply&) { Heard.push_back("no " + name); });
+        Client.Send(
+            request, [this, name](const BackendReply&) { Heard.push_back(name); },
+            [this, name](const BackendReply&) { Heard.push_back("no " + name); });
     }
     void Ask(const std::string& event) { Ask(BackendRequest::Event(event), event); }
     void Frame(int count = 1) {
@@ -61,7 +63,10 @@ TEST_F(LocalBackendTest, AnswersInLaterFramesInOrder) {
 }
 
 TEST_F(LocalBackendTest, TellsWhatARequestCausesAfterItsReply) {
-    Ask(BackendRequest::Event("Cheats").Set("cheatType", int(Data::Cheat::CheatType::GainXP)).Set("cheatData", {{"Amount", 5}}), "Cheats");
+    Ask(BackendRequest::Event("Cheats")
+            .Set("cheatType", int(Data::Cheat::CheatType::GainXP))
+            .Set("cheatData", {{"Amount", 5}}),
+        "Cheats");
     Ask("User_GetServerData");  // which the older total of the message must not undo
     Frame(3);
     EXPECT_THAT(Heard, ElementsAre("Cheats", "User_GainXP", "User_GetServerData"));
@@ -103,7 +108,8 @@ TEST_F(BackendTest, StartsAnewWhenItsFileIsDamaged) {
     Ada.reset();
     Files::Write(File(), "a soup of letters");
     Ada = Start();
-    EXPECT_EQ(Ada->Send(Kind::Authentication, "", {{"userName", "ada"}, {"password", "secret"}}).value("userId", ""), "");
+    EXPECT_EQ(Ada->Send(Kind::Authentication, "", {{"userName", "ada"}, {"password", "secret"}}).value("userId", ""),
+              "");
     Ada->SignUp("ada");
     EXPECT_NE(Ada->Player, "");
     int kept = 0;

@@ -19,14 +19,24 @@ class Play : public BackendTest {
 protected:
     void ReachLevel(Program& player, int level) { player.Cheat(CheatType::SetPlayerLevel, {{"Value", level}}); }
     JsonTree Boxes(Program& player) { return player.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["lootBoxes"]; }
-    JsonTree Challenge(Program& maker, const std::string& addressee, double score = 3000, const std::string& ghost = "") {
-        return maker.Ask("Challenge_Request", {{"requestData", {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")},
-                                                               {"score", score}, {"ghostID", ghost}, {"ClientVersion", 160}}}})["requestData"];
+    JsonTree Challenge(Program& maker, const std::string& addressee, double score = 3000,
+                       const std::string& ghost = "") {
+        return maker.Ask("Challenge_Request", {{"requestData",
+                                                {{"friendID", addressee},
+                                                 {"levelGUID", LevelId("Kettle Hills")},
+                                                 {"score", score},
+                                                 {"ghostID", ghost},
+                                                 {"ClientVersion", 160}}}})["requestData"];
     }
     // Of a run of 4,200 units; answers with the ghost's id.
     std::string Record(Program& player, const std::string& level) {
-        return player.Ask("Ghost_SaveGhost", {{"ghostData", {{"type", 3}, {"level", LevelId(level)}, {"seed", 9}, {"distance", 42.0},
-                                                            {"patternVersion", 160}, {"ghost", Recording}}}})["ghostID"];
+        return player.Ask("Ghost_SaveGhost", {{"ghostData",
+                                               {{"type", 3},
+                                                {"level", LevelId(level)},
+                                                {"seed", 9},
+                                                {"distance", 42.0},
+                                                {"patternVersion", 160},
+                                                {"ghost", Recording}}}})["ghostID"];
     }
 };
 
@@ -53,7 +63,8 @@ TEST_F(Play, CatchesUpAfterAWeekAway) {
     EXPECT_NE(now["userShopData"]["shopEquipment"], shop["userShopData"]["shopEquipment"]);
     int64_t time = now["time"];
     EXPECT_GT(after["objectives"]["nextDailyRefillTime"], time);
-    EXPECT_GT(now["lastEquipmentShopUpdateTime"].get<int64_t>() + Content->Configuration.Shop.EquipmentOfferDuration, time);
+    EXPECT_GT(now["lastEquipmentShopUpdateTime"].get<int64_t>() + Content->Configuration.Shop.EquipmentOfferDuration,
+              time);
     EXPECT_GT(now["lastSkinShopUpdateTime"].get<int64_t>() + Content->Configuration.Shop.SkinOfferDuration, time);
 }
 
@@ -107,7 +118,8 @@ TEST_F(Play, DailyRewardsGoRoundInACircle) {
 TEST_F(Play, DeliversGoodsOnceAlsoAfterARestart) {
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 5000}});
     Ada->Ask("Shop_BuyGood", {{"shortCode", "Bundle_Rez_B"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}});
-    Ada->Ask("Shop_BuyGood", {{"shortCode", "LootChest_Silver"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}});
+    Ada->Ask("Shop_BuyGood",
+             {{"shortCode", "LootChest_Silver"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}});
     EXPECT_EQ(Ada->Record()["currencies"]["rez"], 0);
 
     Ada = Start();
@@ -119,8 +131,12 @@ TEST_F(Play, DeliversGoodsOnceAlsoAfterARestart) {
     JsonTree nothing = Ada->Ask("Shop_ConsumeGoods", {{"clientVersion", 160}});
     EXPECT_THAT(nothing["virtualGoodDropData"], IsEmpty());
     EXPECT_THAT(nothing["rezOffersBought"], ElementsAre("Bundle_Rez_B"));
-    EXPECT_EQ(Ada->Refusal("Shop_BuyGood", {{"shortCode", "Bundle_Rez_B"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}), 1817);
-    EXPECT_EQ(Ada->Refusal("Shop_BuyGood", {{"shortCode", "Bundle_Tier_3"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}), 1814);
+    EXPECT_EQ(Ada->Refusal("Shop_BuyGood",
+                           {{"shortCode", "Bundle_Rez_B"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}),
+              1817);
+    EXPECT_EQ(Ada->Refusal("Shop_BuyGood",
+                           {{"shortCode", "Bundle_Tier_3"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}),
+              1814);
 }
 
 TEST_F(Play, RunsAreTunedByWhatIsWorn) {
@@ -128,29 +144,40 @@ TEST_F(Play, RunsAreTunedByWhatIsWorn) {
     JsonTree begun = Ada->Begin(LevelId("Kettle Hills"), {{"equipmentLoadout", {{"base", 10002}, {"powerUp", 0}}}});
     const auto& config = Content->Configuration.Equipment;
     Rules::WornItem worn{Content->FindItem(10002), 1};
-    EXPECT_EQ(Json::FromTree<std::vector<float>>(begun["currentGameplayValues"]), Rules::TuningValues(config, config.BaseGameplayValues, {&worn, 1}));
+    EXPECT_EQ(Json::FromTree<std::vector<float>>(begun["currentGameplayValues"]),
+              Rules::TuningValues(config, config.BaseGameplayValues, {&worn, 1}));
     EXPECT_GT(begun["currentGameplayValues"][0], config.BaseGameplayValues[0]);  // sharper turns bring acceleration
 }
 
 TEST_F(Play, RunsEarnByTheRulesAndTellOfExperienceAfterwards) {
     Ada->Messages();
-    JsonTree result = Ada->End(Ada->Begin(LevelId("Kettle Hills")), 6000, 25, {{"performance", {3, 2}}, {"orbsCollected", 10}});
+    JsonTree result =
+        Ada->End(Ada->Begin(LevelId("Kettle Hills")), 6000, 25, {{"performance", {3, 2}}, {"orbsCollected", 10}});
     Data::Level::CheckpointGrade medals[] = {Data::Level::CheckpointGrade::Gold, Data::Level::CheckpointGrade::Silver};
     float score = Rules::RunScore(Content->Configuration.Level, 6000, medals);
     EXPECT_EQ(result["score"], int(score));
     EXPECT_EQ(result["xpEarned"], Rules::RunExperience(Content->Configuration.Level, score, false, 1));
     EXPECT_TRUE(result["bestDistance"].get<bool>());
     EXPECT_FALSE(result.contains("challengeData"));
-    EXPECT_THAT(Ada->Messages(), ElementsAre("User_ProgressObjective", "User_ProgressObjective", "User_ProgressObjective", "NewHighScore", "User_GainXP"));
+    EXPECT_THAT(Ada->Messages(), ElementsAre("User_ProgressObjective", "User_ProgressObjective",
+                                             "User_ProgressObjective", "NewHighScore", "User_GainXP"));
     EXPECT_EQ(Ada->Record()["scores"][LevelId("Kettle Hills")]["distance"], 6000);
 
     EXPECT_FALSE(Ada->End(Ada->Begin(LevelId("Kettle Hills")), 5000, 25)["bestDistance"].get<bool>());
     JsonTree open = Ada->Begin(LevelId("Kettle Hills"));
     for (JsonTree impossible : {JsonTree(-1), JsonTree("Infinity"), JsonTree(1e7)})
-        EXPECT_EQ(Ada->Refusal("Level_End", {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", impossible}, {"time", 1000}}}}), 1000);
-    EXPECT_EQ(Ada->Refusal("Level_End", {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", 1e17}, {"time", int64_t(1e18)}}}}), 1000);
+        EXPECT_EQ(Ada->Refusal(
+                      "Level_End",
+                      {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", impossible}, {"time", 1000}}}}),
+                  1000);
+    EXPECT_EQ(Ada->Refusal(
+                  "Level_End",
+                  {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", 1e17}, {"time", int64_t(1e18)}}}}),
+              1000);
     Ada->End(open, 10, 1);
-    EXPECT_EQ(Ada->Refusal("Level_End", {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", 10}, {"time", 1000}}}}), 1003);
+    EXPECT_EQ(Ada->Refusal("Level_End",
+                           {{"endLevelData", {{"sessionID", open["sessionID"]}, {"distance", 10}, {"time", 1000}}}}),
+              1003);
 }
 
 TEST_F(Play, LevelsNeedMoreThanTheirExperience) {
@@ -221,7 +248,9 @@ TEST_F(Play, OneBoxUnlocksAtATime) {
     for (const auto& [id, box] : boxes.items()) ids.push_back(id);
     Ada->Ask("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[0]}});
     EXPECT_EQ(Ada->Refusal("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[1]}}), 803);
-    auto open = [&](bool withRez) { return JsonTree{{"lootBoxID", ids[0]}, {"withRez", int(withRez)}, {"clientVersion", 160}}; };
+    auto open = [&](bool withRez) {
+        return JsonTree{{"lootBoxID", ids[0]}, {"withRez", int(withRez)}, {"clientVersion", 160}};
+    };
     EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(false)), 807);
     EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(true)), 812);
     EXPECT_THAT(Ada->Ask("AdBoost", {{"context", 0}})["lootBox"]["adStartTimes"], SizeIs(1));
@@ -236,7 +265,10 @@ TEST_F(Play, TicketsComeBackOneByOne) {
     ReachLevel(*Ada, 4);
     JsonTree event = Ada->Event(0);
     for (int run = 0; run < 5; ++run) Ada->Enter(event);
-    EXPECT_EQ(Ada->Refusal("Level_Begin", {{"startLevelData", {{"levelID", event["levelGUID"]}, {"eventID", event["id"]}, {"clientVersion", 160}}}}), 52);
+    EXPECT_EQ(Ada->Refusal("Level_Begin",
+                           {{"startLevelData",
+                             {{"levelID", event["levelGUID"]}, {"eventID", event["id"]}, {"clientVersion", 160}}}}),
+              52);
     Wait(90 * Minute);
     EXPECT_EQ(Ada->Record()["currencies"]["dailyTicket"], 1);
     Wait(30 * Minute);
@@ -252,7 +284,8 @@ TEST_F(Play, BoardsKeepTheBestOfEach) {
     Ada->End(Ada->Begin(LevelId("Kettle Hills")), 4000, 25);
     bob->End(bob->Begin(LevelId("Kettle Hills")), 9000, 40);
 
-    JsonTree social = {{"leaderboardShortCode", code}, {"entryCount", 50}, {"social", true}, {"friendIds", {bob->Player}}};
+    JsonTree social = {
+        {"leaderboardShortCode", code}, {"entryCount", 50}, {"social", true}, {"friendIds", {bob->Player}}};
     JsonTree rows = Ada->Send(Kind::LeaderboardData, "", social)["data"];
     ASSERT_THAT(rows, SizeIs(2));
     EXPECT_EQ(rows[0]["userId"], bob->Player);
@@ -260,7 +293,8 @@ TEST_F(Play, BoardsKeepTheBestOfEach) {
     EXPECT_EQ(rows[1]["loadout"], "[]");
     EXPECT_LT(rows[0]["rank"], rows[1]["rank"]);
 
-    JsonTree all = Ada->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", code}, {"entryCount", 1}, {"offset", 1}, {"includeLast", 1}});
+    JsonTree all = Ada->Send(Kind::LeaderboardData, "",
+                             {{"leaderboardShortCode", code}, {"entryCount", 1}, {"offset", 1}, {"includeLast", 1}});
     EXPECT_EQ(all["data"][0]["rank"], 2);
     EXPECT_EQ(all["last"][0]["rank"], 14);  // twelve come with the game
     JsonTree entries = Ada->Send(Kind::LeaderboardEntries, "", {{"leaderboards", {code, "TIMED_EVENT.eventID.none"}}});
@@ -301,7 +335,9 @@ TEST_F(Play, ChallengesGoToTheFartherOne) {
     EXPECT_EQ(Ada->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 150);
     EXPECT_EQ(Ada->Refusal("Challenge_GetReward", {{"challengeID", id}}), 610);
     EXPECT_EQ(bob->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 30);
-    EXPECT_EQ(Ada->Refusal("Challenge_Request", {{"requestData", {{"friendID", bob->Player}, {"levelGUID", LevelId("Kettle Hills")}}}}), 602);
+    EXPECT_EQ(Ada->Refusal("Challenge_Request",
+                           {{"requestData", {{"friendID", bob->Player}, {"levelGUID", LevelId("Kettle Hills")}}}}),
+              602);
 
     Wait(12 * Hour);
     Challenge(*Ada, bob->Player);
@@ -350,7 +386,8 @@ TEST_F(Play, EventsHaveRivalsWithinReach) {
     bool isRace = event["mode"] == 2;
     std::string code = BoardOf(event);
     double total = event["raceTotal"];
-    Ada->End(Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}}), isRace ? total : 300 * total, isRace ? total / 300 : total, {{"eventSuccess", true}});
+    Ada->End(Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}}), isRace ? total : 300 * total,
+             isRace ? total / 300 : total, {{"eventSuccess", true}});
     JsonTree rows = Ada->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", code}, {"entryCount", 50}})["data"];
     int64_t rank = 0;
     for (const JsonTree& row : rows)
@@ -359,18 +396,22 @@ TEST_F(Play, EventsHaveRivalsWithinReach) {
     EXPECT_LT(rank, int64_t(rows.size()));
     // The game uploads the run and others can race it, also under the name of a rival.
     Ada->Ask("Event_UploadGhost", {{"eventID", event["id"]}, {"ghost", Recording}});
-    EXPECT_EQ(Ada->Ask("Ghost_Get", {{"ghostID", "EV" + event["id"].get<std::string>() + "-local-moss"}})["ghostData"]["backendPlayerID"], "local-moss");
+    EXPECT_EQ(Ada->Ask("Ghost_Get", {{"ghostID", "EV" + event["id"].get<std::string>() +
+                                                     "-local-moss"}})["ghostData"]["backendPlayerID"],
+              "local-moss");
     EXPECT_EQ(Ada->Refusal("Ghost_Get", {{"ghostID", "EVnone-local-moss"}}), 1202);
 }
 
 TEST(GhostPace, StretchesTimesAndSlowsVelocities) {
     using namespace PlaybackData;
     constexpr auto Ragdoll = Snapshot::SnapshotTypes::Ragdoll;
-    VaziPlaybackData run{.Snapshots = {{.Time = 1.25f, .Position = {12, 5}, .Velocity = {3.5f, -2}},
-                                       {.SnapshotType = Ragdoll, .Time = 2, .RagdollVelocity = {1, 0}, .KickCountLeft = 3}}};
-    EXPECT_THAT(VaziPlaybackData::Read(host::ChangePace(run.Write(), 2)).Snapshots,
-                ElementsAre(Snapshot{.Time = 2.5f, .Position = {12, 5}, .Velocity = {1.75f, -1}},
-                            Snapshot{.SnapshotType = Ragdoll, .Time = 4, .RagdollVelocity = {0.5f, 0}, .KickCountLeft = 3}));
+    VaziPlaybackData run{
+        .Snapshots = {{.Time = 1.25f, .Position = {12, 5}, .Velocity = {3.5f, -2}},
+                      {.SnapshotType = Ragdoll, .Time = 2, .RagdollVelocity = {1, 0}, .KickCountLeft = 3}}};
+    EXPECT_THAT(
+        VaziPlaybackData::Read(host::ChangePace(run.Write(), 2)).Snapshots,
+        ElementsAre(Snapshot{.Time = 2.5f, .Position = {12, 5}, .Velocity = {1.75f, -1}},
+                    Snapshot{.SnapshotType = Ragdoll, .Time = 4, .RagdollVelocity = {0.5f, 0}, .KickCountLeft = 3}));
 }
 
 TEST_F(Play, KeepsTheNewestRecordingsAndThoseOfChallenges) {
@@ -379,9 +420,11 @@ TEST_F(Play, KeepsTheNewestRecordingsAndThoseOfChallenges) {
     std::vector<std::string> ids;
     for (int run = 0; run < 6; ++run) ids.push_back(Record(*Ada, "Kettle Hills"));
     EXPECT_EQ(Ada->Refusal("Ghost_Get", {{"ghostID", ids[0]}}), 1202);
-    for (const std::string& id : {shown, ids[1], ids[5]}) EXPECT_EQ(Ada->Ask("Ghost_Get", {{"ghostID", id}})["ghostData"]["ghost"], Recording);
+    for (const std::string& id : {shown, ids[1], ids[5]})
+        EXPECT_EQ(Ada->Ask("Ghost_Get", {{"ghostID", id}})["ghostData"]["ghost"], Recording);
     for (const char* broken : {"", "[]", R"({"version":1})"})
-        EXPECT_EQ(Ada->Refusal("Event_UploadGhost", {{"eventID", Ada->Event(0)["id"]}, {"ghost", broken}}), 1200) << broken;
+        EXPECT_EQ(Ada->Refusal("Event_UploadGhost", {{"eventID", Ada->Event(0)["id"]}, {"ghost", broken}}), 1200)
+            << broken;
 }
 
 TEST_F(Play, TwoPlayersMeetOnAnEventsBoard) {
@@ -396,7 +439,8 @@ TEST_F(Play, TwoPlayersMeetOnAnEventsBoard) {
 
     // Others replay the run with what was worn in it.
     Ada->Cheat(CheatType::AddEquipment, {{"ID", 10002}, {"Amount", 1}});
-    JsonTree begun = Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}, {"equipmentLoadout", {{"base", 10002}}}});
+    JsonTree begun =
+        Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}, {"equipmentLoadout", {{"base", 10002}}}});
     Ada->End(begun, 4000, 40, {{"eventSuccess", true}});
     Ada->Ask("Event_UploadGhost", {{"eventID", event["id"]}, {"ghost", Recording}});
     bob->Enter(event, 5000);
@@ -407,12 +451,14 @@ TEST_F(Play, TwoPlayersMeetOnAnEventsBoard) {
     EXPECT_EQ(best->Data["row"]["eventID"], event["id"]);
     EXPECT_EQ(best->Data["rank"], 1);
 
-    JsonTree reply = bob->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", BoardOf(event)}, {"entryCount", 50}});
+    JsonTree reply =
+        bob->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", BoardOf(event)}, {"entryCount", 50}});
     EXPECT_GT(reply["scriptData"]["time"], 0);
     ASSERT_THAT(reply["data"], SizeIs(2));
     EXPECT_EQ(reply["data"][1]["userId"], Ada->Player);
     EXPECT_EQ(Json::Parse(reply["data"][1]["loadout"].get<std::string>())[0]["id"], 10002);
-    JsonTree ghost = bob->Ask("Ghost_Get", {{"ghostID", "EV" + event["id"].get<std::string>() + "-" + Ada->Player}})["ghostData"];
+    JsonTree ghost =
+        bob->Ask("Ghost_Get", {{"ghostID", "EV" + event["id"].get<std::string>() + "-" + Ada->Player}})["ghostData"];
     EXPECT_EQ(std::tuple(ghost["seed"], ghost["patternVersion"]), std::tuple(event["seed"], event["patternVersion"]));
 
     Wait(Day);
@@ -436,9 +482,12 @@ TEST_F(Play, ChestsAndRewardsHoldWhatTheyPromiseOfTheTiersReached) {
     for (int day = 0; day < 20; ++day) {
         int rarity = day % 10;
         Ada->Cheat(CheatType::GenerateChest, {{"Rarity", rarity}});
-        JsonTree drop = Ada->Ask("LootBox_OpenLootBox", {{"lootBoxID", Boxes(*Ada).begin().key()}, {"withRez", 1}, {"clientVersion", 160}})["dropData"];
+        JsonTree drop =
+            Ada->Ask("LootBox_OpenLootBox",
+                     {{"lootBoxID", Boxes(*Ada).begin().key()}, {"withRez", 1}, {"clientVersion", 160}})["dropData"];
         const auto& promise = Content->Configuration.LootBox.UnlockData.at(rarity);
-        EXPECT_EQ(copiesByRarity(drop["EquipmentDropped"], tiersInChests), Json::ToTree(promise.EquipmentDropPerRarity));
+        EXPECT_EQ(copiesByRarity(drop["EquipmentDropped"], tiersInChests),
+                  Json::ToTree(promise.EquipmentDropPerRarity));
         EXPECT_THAT(drop["SkinsDropped"], SizeIs(promise.SkinDropPerRarity.size()));
         EXPECT_EQ(drop["XPEarned"], promise.XPGain);
 
@@ -480,16 +529,20 @@ TEST_F(Play, TheShopKnowsWeekendsMonthsAndLevels) {
     EXPECT_THAT(codes(), testing::IsSupersetOf({"Bundle_Starter", "Bundle_Monthly", "LootChest_Mystical"}));
     Wait(1);
     EXPECT_THAT(codes(), Contains("LootChest_Mystical_Weekend"));
-    EXPECT_EQ(Ada->Refusal("Shop_BuyGood", {{"shortCode", "LootChest_Mystical"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}), 1821);
+    EXPECT_EQ(Ada->Refusal("Shop_BuyGood",
+                           {{"shortCode", "LootChest_Mystical"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}),
+              1821);
     Wait(2 * Day + 6 * Hour);
-    EXPECT_THAT(codes(), testing::Each(Not(testing::AnyOf("Bundle_Starter", "Bundle_Monthly", "LootChest_Mystical_Weekend"))));
+    EXPECT_THAT(codes(),
+                testing::Each(Not(testing::AnyOf("Bundle_Starter", "Bundle_Monthly", "LootChest_Mystical_Weekend"))));
     Wait(28 * Day);
     EXPECT_THAT(codes(), Contains("Bundle_Monthly"));
 }
 
 TEST_F(Play, SkinsComeInPairsAndTurnIntoRuvizaz) {
     Ada->Cheat(CheatType::GainRez, {{"Amount", 2000}});
-    while (Content->FindSkin(Ada->Ask("Shop_GetUserData")["currentSkinID"])->Rarity != Data::SkinRarity::ShopExclusive) Wait(Day);
+    while (Content->FindSkin(Ada->Ask("Shop_GetUserData")["currentSkinID"])->Rarity != Data::SkinRarity::ShopExclusive)
+        Wait(Day);
     JsonTree bought = Ada->Ask("Shop_BuySkinFromShop");
     EXPECT_THAT(bought["skins"], SizeIs(2));
     EXPECT_EQ(bought["rezSpent"], 400);
@@ -511,7 +564,8 @@ TEST_F(Play, VideosGiveTicketsAndAnObjectiveAfterTheirWait) {
     EXPECT_EQ(Ada->Ask("AdBoost", {{"context", 3}})["totalTicketAmount"], 4);
     EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 3}}), 317);
 
-    EXPECT_THAT(Content->Objectives.AdRefreshableIds, Contains(Ada->Ask("AdBoost", {{"context", 4}})["objective"]["id"].get<int>()));
+    EXPECT_THAT(Content->Objectives.AdRefreshableIds,
+                Contains(Ada->Ask("AdBoost", {{"context", 4}})["objective"]["id"].get<int>()));
     EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 4}}), 1504);
     Ada->Ask("Objective_Cancel", {{"slot", 0}, {"isAdObjective", 1}});
     EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 4}}), 1505);
@@ -521,7 +575,8 @@ TEST_F(Play, VideosGiveTicketsAndAnObjectiveAfterTheirWait) {
 
 TEST_F(Play, StatisticsOnlyGrowAndPayEachMilestone) {
     auto upload = [&](const JsonTree& numbers, int lessons) {
-        return Ada->Ask("User_UpdateStatsAndTutorials", {{"stats", {{"allStats", numbers}}}, {"tutorials", {{"completeTutorials", lessons}}}});
+        return Ada->Ask("User_UpdateStatsAndTutorials",
+                        {{"stats", {{"allStats", numbers}}}, {"tutorials", {{"completeTutorials", lessons}}}});
     };
     EXPECT_THAT(upload({{"1", 600}, {"14", 99'999}}, 1)["achievementsReached"], SizeIs(1));  // orbs: 100, then 500 more
     upload({{"1", 5}}, 2);
@@ -548,7 +603,8 @@ TEST_F(Play, FriendsAndChallengesHaveLimits) {
     EXPECT_EQ(bob->Refusal("Friend_CreateRequestByID", {{"friendID", Ada->Player}}), 511);
 
     auto refusal = [&](Program& maker, const std::string& addressee) {
-        return maker.Refusal("Challenge_Request", {{"requestData", {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")}}}});
+        return maker.Refusal("Challenge_Request",
+                             {{"requestData", {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")}}}});
     };
     for (size_t other = 0; other < 5; ++other) Challenge(*Ada, Content->Players[other].Id);
     EXPECT_EQ(refusal(*Ada, "local-pip"), 601);
@@ -558,7 +614,8 @@ TEST_F(Play, FriendsAndChallengesHaveLimits) {
 
 TEST_F(Play, SeasonsComeWithTheirEvents) {
     // Days from the first of January on; the season that is named, and whether it runs.
-    const std::tuple<int, int, bool> days[] = {{0, 2, true}, {7, 3, false}, {37, 3, true}, {47, 1, false}, {289, 1, true}, {306, 2, false}};
+    const std::tuple<int, int, bool> days[] = {{0, 2, true},   {7, 3, false},  {37, 3, true},
+                                               {47, 1, false}, {289, 1, true}, {306, 2, false}};
     int today = 0;
     for (const auto& [day, season, isRunning] : days) {
         Wait((day - std::exchange(today, day)) * Day);
@@ -574,40 +631,49 @@ TEST_F(Play, EachCheatDoesSomething) {
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 1000}});
     Ada->Ask("Shop_BuyEquipment", {{"index", 0}, {"amount", 1}});
     for (int type = 0; type <= int(CheatType::CycleVariableShopItems); ++type) {
-        bool isAboutObjectives = type == int(CheatType::ResetObjectivesToStart) || type == int(CheatType::GetMoreObjectives);
+        bool isAboutObjectives =
+            type == int(CheatType::ResetObjectivesToStart) || type == int(CheatType::GetMoreObjectives);
         if (isAboutObjectives) Ada->Ask("Objective_Cancel", {{"slot", 0}, {"isAdObjective", 0}});
         std::string before = Ada->Everything();
-        Ada->Cheat(CheatType(type), {{"Amount", 3}, {"Value", 3}, {"ID", type == int(CheatType::AddSkinCopy) ? 1004 : 10001}});
+        Ada->Cheat(CheatType(type),
+                   {{"Amount", 3}, {"Value", 3}, {"ID", type == int(CheatType::AddSkinCopy) ? 1004 : 10001}});
         EXPECT_TRUE(Ada->Everything() != before) << type;
     }
     host::Server forPlayers({File()}, Content);
     forPlayers.Answer(Kind::Authentication, "", R"({"userName": "ada", "password": "secret"})");
-    EXPECT_THAT(forPlayers.Answer(Kind::Event, "Cheats", R"({"cheatType": 0, "cheatData": {}})"), testing::HasSubstr("102"));
+    EXPECT_THAT(forPlayers.Answer(Kind::Event, "Cheats", R"({"cheatType": 0, "cheatData": {}})"),
+                testing::HasSubstr("102"));
 }
 
 // ---- signing in ----
 
 TEST_F(Play, TellsUnknownPlayersFromWrongPasswords) {
     auto error = [&](Kind kind, const JsonTree& data) { return Ada->Send(kind, "", data)["error"].dump(); };
-    EXPECT_THAT(error(Kind::Authentication, {{"userName", "eve"}, {"password", "secret"}}), testing::HasSubstr("UNRECOGNISED"));
-    EXPECT_THAT(error(Kind::Authentication, {{"userName", "ada"}, {"password", "guess"}}), Not(testing::HasSubstr("UNRECOGNISED")));
-    EXPECT_THAT(error(Kind::Registration, {{"userName", "ada"}, {"password", "guess"}}), Not(testing::HasSubstr("UNRECOGNISED")));
+    EXPECT_THAT(error(Kind::Authentication, {{"userName", "eve"}, {"password", "secret"}}),
+                testing::HasSubstr("UNRECOGNISED"));
+    EXPECT_THAT(error(Kind::Authentication, {{"userName", "ada"}, {"password", "guess"}}),
+                Not(testing::HasSubstr("UNRECOGNISED")));
+    EXPECT_THAT(error(Kind::Registration, {{"userName", "ada"}, {"password", "guess"}}),
+                Not(testing::HasSubstr("UNRECOGNISED")));
     EXPECT_EQ(Ada->Send(Kind::Registration, "", {{"userName", "ada"}, {"password", "secret"}})["userId"], Ada->Player);
     EXPECT_EQ(Ada->Record()["backendPlayerID"], Ada->Player);  // still signed in
 
     Start()->SignUp("bob");
     EXPECT_THAT(error(Kind::ChangeDetails, {{"userName", "bob"}, {"newPassword", "new"}}), testing::HasSubstr("taken"));
     Ada->Send(Kind::ChangeDetails, "", {{"userName", "adalyn"}, {"newPassword", "nobody knows"}});
-    EXPECT_EQ(Ada->Send(Kind::Authentication, "", {{"userName", "adalyn"}, {"password", "nobody knows"}})["userId"], Ada->Player);
+    EXPECT_EQ(Ada->Send(Kind::Authentication, "", {{"userName", "adalyn"}, {"password", "nobody knows"}})["userId"],
+              Ada->Player);
     EXPECT_THAT(Ada->Everything(), Not(testing::HasSubstr("nobody knows")));
     using std::filesystem::perms;
-    for (const char* end : {"", "-wal"}) EXPECT_EQ(std::filesystem::status(File() + end).permissions(), perms::owner_read | perms::owner_write);
+    for (const char* end : {"", "-wal"})
+        EXPECT_EQ(std::filesystem::status(File() + end).permissions(), perms::owner_read | perms::owner_write);
 }
 
 TEST_F(Play, IdentitiesLeadToTheirPlayer) {
     JsonTree identity = {{"code", "ada@example"}}, link = {{"code", "ada@example"}, {"doNotCreateNewPlayer", true}};
     std::unique_ptr<Program> phone = Start();
-    EXPECT_THAT(phone->Send(Kind::ConnectGooglePlay, "", link)["error"].dump(), testing::HasSubstr("PLAYER_NOT_CREATED"));
+    EXPECT_THAT(phone->Send(Kind::ConnectGooglePlay, "", link)["error"].dump(),
+                testing::HasSubstr("PLAYER_NOT_CREATED"));
     EXPECT_EQ(Ada->Send(Kind::ConnectGooglePlay, "", link)["userId"], Ada->Player);
     EXPECT_TRUE(Ada->Record()["externalIDs"].contains("GP"));
     EXPECT_EQ(phone->Send(Kind::ConnectGooglePlay, "", link)["userId"], Ada->Player);  // recovered there

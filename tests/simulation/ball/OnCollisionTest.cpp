@@ -20,8 +20,9 @@ public:
 COMPONENT(RelayListener, Component)
 
 TEST(OnCollision, TellsEachLivingTargetOnceInTheirOrder) {
-    RelayListener *first = SceneObject::Create("a")->Add<RelayListener>(), *second = SceneObject::Create("b")->Add<RelayListener>(),
-             *third = SceneObject::Create("c")->Add<RelayListener>();
+    RelayListener *first = SceneObject::Create("a")->Add<RelayListener>(),
+                  *second = SceneObject::Create("b")->Add<RelayListener>(),
+                  *third = SceneObject::Create("c")->Add<RelayListener>();
     auto* relay = SceneObject::Create("relay")->Add<OnCollision>([&](OnCollision& relay) {
         relay.Target = first;
         relay.StringParameter = "awake";

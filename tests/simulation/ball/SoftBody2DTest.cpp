@@ -15,7 +15,8 @@ TEST_F(SoftBody2DTest, MeshAndRimFollowTheRing) {
     SoftBody2D& body = *Ball->SoftBody;
     const std::vector<Vector3> atRest = Vertices();
     auto vertexShift = [&](float x) {
-        auto vertex = std::ranges::find_if(atRest, [&](Vector3 place) { return glm::distance(Vector2(place), {x, 0}) < 0.01f; });
+        auto vertex =
+            std::ranges::find_if(atRest, [&](Vector3 place) { return glm::distance(Vector2(place), {x, 0}) < 0.01f; });
         return Vector2(Vertices().at(size_t(vertex - atRest.begin())) - *vertex);
     };
     auto pointShift = [&](float x) { return body.EvaluatePoint({x, 0}) - body.Position() - Vector2(x, 0); };

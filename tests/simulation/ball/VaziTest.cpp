@@ -37,7 +37,10 @@ TEST_F(VaziTest, ThrustNeitherBrakesNorBreaksAFastBall) {
 }
 
 TEST_F(VaziTest, ThrustAroundTheCountdownsEndGivesOneBoost) {
-    struct { float PressedAt; bool Boosts; } cases[] = {{-0.2f, true}, {-0.6f, false}, {0.1f, true}, {0.4f, false}};
+    struct {
+        float PressedAt;
+        bool Boosts;
+    } cases[] = {{-0.2f, true}, {-0.6f, false}, {0.1f, true}, {0.4f, false}};
     for (auto [pressedAt, boosts] : cases) {
         Physics::SetGravity({0, 0});
         Ball->Init(nullptr);
@@ -88,7 +91,9 @@ TEST_F(VaziTest, CountdownHoldsDrainAndJetButNotTheRimsDrops) {
 
 TEST_F(VaziTest, DropsAreUsedAgain) {
     Ball->CommandSweatPack = true;
-    auto count = [] { return PoolManager::Instance()->ActiveRoot->ChildCount() + PoolManager::Instance()->InactiveRoot->ChildCount(); };
+    auto count = [] {
+        return PoolManager::Instance()->ActiveRoot->ChildCount() + PoolManager::Instance()->InactiveRoot->ChildCount();
+    };
     Wait(5);
     int soon = count();
     Ball->Lifetime->CanEnd = false;

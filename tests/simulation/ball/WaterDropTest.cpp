@@ -18,7 +18,10 @@ protected:
         drop->SetLifetime(5);
         return drop;
     }
-    template <class T> static std::vector<T*> All() { return PoolManager::Instance()->ActiveRoot->GetAllInChildren<T>(); }
+    template <class T>
+    static std::vector<T*> All() {
+        return PoolManager::Instance()->ActiveRoot->GetAllInChildren<T>();
+    }
 };
 }  // namespace
 
@@ -50,7 +53,11 @@ TEST_F(WaterDropTest, PictureFollowsSpeedAndAge) {
         for (int i = 0; i < count; ++i) sprites.push_back(std::make_shared<Sprite>());
         return sprites;
     };
-    struct { float Speed, Age; bool IsShrinking; size_t Frame; } cases[] = {
+    struct {
+        float Speed, Age;
+        bool IsShrinking;
+        size_t Frame;
+    } cases[] = {
         {66, 0.25f, false, 2}, {600, 0.02f, false, 7}, {0, 0.1f, false, 0}, {600, 0.8f, true, 2}, {0, 0.6f, true, 0}};
     for (auto [speed, age, isShrinking, frame] : cases) {
         WaterDrop* drop = Send("drops/Sweat", {speed, 0});

@@ -14,7 +14,8 @@ protected:
         Bar = Ball->Lifetime;
     }
     void Hit(float share, ChangeTypes type) {
-        Ball->ActivateEffect(std::make_shared<ChangeLifetimeEffect>(Ball, -share, 0.f, EffectType::ChangeLifetime, type, LevelObjectType::Other));
+        Ball->ActivateEffect(std::make_shared<ChangeLifetimeEffect>(Ball, -share, 0.f, EffectType::ChangeLifetime, type,
+                                                                    LevelObjectType::Other));
     }
     Lifetime* Bar = nullptr;
 };
@@ -22,7 +23,9 @@ protected:
 
 TEST_F(LifetimeTest, LossIsShownBeforeTheDrainGoesOn) {
     Bar->ChangeLifetime(-6, ChangeTypes::DamageNeutral, LevelObjectType::Other);
-    struct { float Seconds, Front, Trail; } cases[] = {{0.25f, 27, 30}, {0.5f, 24, 30}, {1, 24, 25}, {1.1f, 24, 24}};
+    struct {
+        float Seconds, Front, Trail;
+    } cases[] = {{0.25f, 27, 30}, {0.5f, 24, 30}, {1, 24, 25}, {1.1f, 24, 24}};
     float after = 0;
     for (auto [seconds, front, trail] : cases) {
         Wait(seconds - after);
@@ -69,7 +72,8 @@ TEST_F(LifetimeTest, GainsUnderTheMagnetHoldTheDrain) {
     Ball->ActivateEffect(std::make_shared<RuvizazMagnetEffect>(9.f, EffectType::Magnet));
     for (int i = 0; i < 9; ++i) Bar->ChangeLifetime(0.1f, ChangeTypes::Bonus, LevelObjectType::Other);
     float held = Bar->Current();
-    EXPECT_NEAR(WaitUntil([&] { return Bar->Current() < held; }, 5), Bar->RefillWaitTime + Bar->RefillMaxWaitTime, 0.05f);
+    EXPECT_NEAR(WaitUntil([&] { return Bar->Current() < held; }, 5), Bar->RefillWaitTime + Bar->RefillMaxWaitTime,
+                0.05f);
 }
 
 TEST_F(LifetimeTest, AnEmptyBarEndsTheRide) {

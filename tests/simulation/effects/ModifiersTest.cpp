@@ -14,8 +14,10 @@ protected:
         Ball->Lifetime->CanEnd = false;
     }
     bool Shows(std::string_view modifier) const {
-        const auto& textures = Ball->Node().Find("Modifiers/" + std::string(modifier))->GetInChildren<TextureAnimation>()->Textures;
-        return std::ranges::find(textures.begin() + 1, textures.end(), Ball->CurrentMaterial()->MainTexture()) != textures.end();
+        const auto& textures =
+            Ball->Node().Find("Modifiers/" + std::string(modifier))->GetInChildren<TextureAnimation>()->Textures;
+        return std::ranges::find(textures.begin() + 1, textures.end(), Ball->CurrentMaterial()->MainTexture()) !=
+               textures.end();
     }
 };
 }  // namespace
@@ -24,7 +26,8 @@ TEST_F(ModifiersTest, TheNewestSkinStaysWhenAnOlderOneEnds) {
     Ball->ActivateEffect(std::make_shared<FireEffect>(0.5f, EffectType::Fire));
     Wait(0.3f);
     EXPECT_TRUE(Shows("Fire"));
-    Ball->ActivateEffect(std::make_shared<SweatSputteringEffect>(Ball, 1.f, 1.f, 1.f, 1.f, 0.f, 3.f, EffectType::Toxic));
+    Ball->ActivateEffect(
+        std::make_shared<SweatSputteringEffect>(Ball, 1.f, 1.f, 1.f, 1.f, 0.f, 3.f, EffectType::Toxic));
     Wait(0.5f);
     EXPECT_FALSE(Ball->HasEffect(EffectType::Fire));
     EXPECT_TRUE(Shows("Toxic"));

@@ -20,7 +20,9 @@ TEST_F(TimedEffectsTest, EffectsEndInTheirTimeAndUndoThemselves) {
     // With the usual resistance toxic and ice last half their time.
     std::function<std::shared_ptr<BaseEffect>()> makers[] = {
         [&] { return std::make_shared<BlockSweatpackUseEffect>(Ball, 1.f, EffectType::BlockSweatpackUse); },
-        [&] { return std::make_shared<SweatSputteringEffect>(Ball, 0.1f, 0.2f, 0.1f, 0.2f, 30.f, 2.f, EffectType::Toxic); },
+        [&] {
+            return std::make_shared<SweatSputteringEffect>(Ball, 0.1f, 0.2f, 0.1f, 0.2f, 30.f, 2.f, EffectType::Toxic);
+        },
         [&] { return std::make_shared<FrozenEffect>(Ball, 2.f, EffectType::Frozen); },
         [&] { return std::make_shared<StunLockEffect>(Ball, 1.f, EffectType::Stun); },
     };

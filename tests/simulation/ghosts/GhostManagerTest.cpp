@@ -23,8 +23,9 @@ protected:
         BackendClient::Use(nullptr);
     }
     void Load(const std::string& id, bool onMainVazi, bool forceFetch = false, int version = 160) {
-        Ghosts->LoadGhost(id, [this] { ++Loaded; }, [this](const Failure& failure) { Failed.push_back(failure.Code); },
-                          forceFetch, onMainVazi, version);
+        Ghosts->LoadGhost(
+            id, [this] { ++Loaded; }, [this](const Failure& failure) { Failed.push_back(failure.Code); }, forceFetch,
+            onMainVazi, version);
         for (int i = 0; i < 3; ++i) {
             Client->Deliver();
             Loop::Frames(1);
@@ -39,7 +40,8 @@ protected:
     Vazi* Ghost() const { return Ghosts->VaziParent->GetInChildren<Vazi>(); }
     static VaziPlaybackData Flight(std::initializer_list<float> times) {
         VaziPlaybackData flight;
-        for (float time : times) flight.Snapshots.push_back({.Time = time, .Position = {100 * time, 0}, .Velocity = {100, 0}});
+        for (float time : times)
+            flight.Snapshots.push_back({.Time = time, .Position = {100 * time, 0}, .Velocity = {100, 0}});
         return flight;
     }
 
@@ -66,7 +68,9 @@ TEST_F(GhostManagerTest, AGhostRepeatsTheRunAndLeavesThePlayerAlone) {
     PlayEvent({});
     Ghosts->StartRecording();
     std::vector<Vector2> way;
-    auto placeOf = [](const Vazi& ball) { return ball.LastRagdoll ? ball.LastRagdoll->Node().Position() : ball.Position(); };
+    auto placeOf = [](const Vazi& ball) {
+        return ball.LastRagdoll ? ball.LastRagdoll->Node().Position() : ball.Position();
+    };
     for (int frame = 0; frame < 720; ++frame) {
         Ball->CommandSweatPack = frame / 60 % 2 == 0;
         Ball->CommandDirection = Rotated({1, 0}, float(frame));
@@ -128,7 +132,11 @@ TEST_F(GhostManagerTest, ABadGhostFailsAReplayAndLetsARunStartWithoutIt) {
     using enum FailureCodes;
     std::string good = Flight({0, 1, 2}).Write();
     Keep("good", good);
-    struct { std::string Text; int Version; FailureCodes Code; } cases[] = {
+    struct {
+        std::string Text;
+        int Version;
+        FailureCodes Code;
+    } cases[] = {
         {good, 150, Ghost_NotCompatible},
         {good.substr(0, good.size() / 2), 160, Ghost_FailedToLoad},
         {std::string(good.rbegin(), good.rend()), 160, Ghost_FailedToLoad},
@@ -146,8 +154,10 @@ TEST_F(GhostManagerTest, ABadGhostFailsAReplayAndLetsARunStartWithoutIt) {
             Data::Level::GhostData record;
             record.Ghost = text;
             record.ClientVersion = version;
-            if (isFetched) Client->On("Ghost_Get", {{"scriptData", {{"GhostData", Json::Parse(Json::Serialize(record), "")}}}});
-            else Keep("bad", text, version);
+            if (isFetched)
+                Client->On("Ghost_Get", {{"scriptData", {{"GhostData", Json::Parse(Json::Serialize(record), "")}}}});
+            else
+                Keep("bad", text, version);
             for (bool onMainVazi : {false, true}) Load("bad", onMainVazi, isFetched);
             EXPECT_EQ(Loaded, 1);
             EXPECT_EQ(Failed, std::vector{code});
@@ -175,16 +185,18 @@ TEST_F(GhostManagerTest, AReplayThatEndsBeforeItsRunShowsTheResults) {
 }
 
 TEST_F(GhostManagerTest, NothingIsUploadedOrPlayedBeforeARunWasRecorded) {
-    Ghosts->UploadGhost(Data::Level::GhostDataType::Challenge, "level", 1, 100, [](const auto&) { FAIL(); },
-                        [this](const Failure& failure) { Failed.push_back(failure.Code); });
+    Ghosts->UploadGhost(
+        Data::Level::GhostDataType::Challenge, "level", 1, 100, [](const auto&) { FAIL(); },
+        [this](const Failure& failure) { Failed.push_back(failure.Code); });
     EXPECT_EQ(Failed, std::vector{FailureCodes::Ghost_NotFound});
     Ghosts->PlayReplayOnMainVazi();
     EXPECT_FALSE(Ball->IsReplay);
 }
 
 TEST(VaziPlaybackPlayer, TurnsTheShorterWay) {
-    struct { float From, To, Ratio, Angle; } cases[] = {
-        {350, 10, 0.25f, 355 - 360}, {10, 350, 0.25f, 5}, {350, 10, 0.5f, 0}, {10, 350, 0.5f, 0}};
+    struct {
+        float From, To, Ratio, Angle;
+    } cases[] = {{350, 10, 0.25f, 355 - 360}, {10, 350, 0.25f, 5}, {350, 10, 0.5f, 0}, {10, 350, 0.5f, 0}};
     for (auto [from, to, ratio, angle] : cases)
         EXPECT_NEAR(VaziPlaybackPlayer::InterpolateAnglesDegree(from, to, ratio), angle, 0.001f) << from;
 }

@@ -10,12 +10,20 @@ using enum Snapshot::SnapshotTypes;
 
 namespace {
 Snapshot BallAt(float time) {
-    return {.SnapshotType = Normal, .Time = time, .Position = {-12.34f, 5.06f}, .LunsaAngle = -45.67f, .ThrusterState = true,
+    return {.SnapshotType = Normal,
+            .Time = time,
+            .Position = {-12.34f, 5.06f},
+            .LunsaAngle = -45.67f,
+            .ThrusterState = true,
             .Velocity = {3.456f, -0.004f}};
 }
 Snapshot RagdollAt(float time) {
-    return {.SnapshotType = Ragdoll, .Time = time, .RagdollPosition = {838860, -7}, .RagdollVelocity = {-700, 0.5f},
-            .RagdollAngle = -90.25f, .KickCountLeft = 3};
+    return {.SnapshotType = Ragdoll,
+            .Time = time,
+            .RagdollPosition = {838860, -7},
+            .RagdollVelocity = {-700, 0.5f},
+            .RagdollAngle = -90.25f,
+            .KickCountLeft = 3};
 }
 }  // namespace
 
@@ -48,8 +56,9 @@ TEST(PlaybackData, EndsWhereItIsDamaged) {
 }
 
 TEST(PlaybackData, RefusesWhatIsNone) {
-    for (std::string text : {std::string(), std::string("[]"), std::string("{}"), std::string(R"({"version":1})"),
-                             std::string(R"({"version":1,"snapshots":7})"), std::string(R"({"version":1,"snapshots":"?"})"),
-                             R"({"version":1,"snapshots":")" + std::string(VaziPlaybackData::LongestText, 'A') + "\"}"})
+    for (std::string text :
+         {std::string(), std::string("[]"), std::string("{}"), std::string(R"({"version":1})"),
+          std::string(R"({"version":1,"snapshots":7})"), std::string(R"({"version":1,"snapshots":"?"})"),
+          R"({"version":1,"snapshots":")" + std::string(VaziPlaybackData::LongestText, 'A') + "\"}"})
         EXPECT_THROW(VaziPlaybackData::Read(text), engine::JsonError) << text.substr(0, 40);
 }

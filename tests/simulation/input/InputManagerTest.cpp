@@ -66,7 +66,10 @@ COMPONENT(ClosingWindow, UIWindow)
 
 TEST_F(InputManagerTest, EveryDeviceTurnsTheWheelAndTheRiderStaysThere) {
     Ball->SoftBody->SetVelocityToAllBodies({700, 300});  // the screen goes along
-    struct { std::string Press, Release; float Angle; } cases[] = {
+    struct {
+        std::string Press, Release;
+        float Angle;
+    } cases[] = {
         {"mouse down Left " + OnWheel({0, 50}), "mouse up Left " + OnWheel({0, 50}), 90},
         {"touch 3 down " + OnWheel({-30, -30}), "touch 3 up " + OnWheel({-30, -30}), -135},
         {"touch 3 down " + OnWheel({2, 0}), "touch 3 up " + OnWheel({2, 0}), -135},    // the dead middle
@@ -151,8 +154,15 @@ TEST_F(InputManagerTest, ATouchIsASwipeAndAJoystick) {
     Loop::Frames(1);
     hand.Press(4, {400, 800});
     EXPECT_TRUE(Inputs->GetTouchInput(4)->JustTouched);
-    struct { Vector2 By; float Joystick; InputManager::SwipeDirections Swipe; } cases[] = {
-        {{4, 0}, 0, None}, {{11, 0}, 0.5f, None}, {{65, 0}, 1, Right}, {{0, -200}, 1, Down}, {{1200, 0}, 1, Down}};  // a leap
+    struct {
+        Vector2 By;
+        float Joystick;
+        InputManager::SwipeDirections Swipe;
+    } cases[] = {{{4, 0}, 0, None},
+                 {{11, 0}, 0.5f, None},
+                 {{65, 0}, 1, Right},
+                 {{0, -200}, 1, Down},
+                 {{1200, 0}, 1, Down}};  // a leap
     for (auto [by, joystick, swipe] : cases) {
         hand.Move(4, by);
         EXPECT_NEAR(glm::length(Inputs->GetTouchJoystick(4)), joystick, 0.01f) << by.x;

@@ -32,10 +32,13 @@ protected:
     }
     static int FlyingOrbs() {
         int count = 0;
-        for (SceneObject* object : PoolManager::Instance()->ActiveRoot->Children()) count += object->Get<UICollectedTimeOrb>() != nullptr;
+        for (SceneObject* object : PoolManager::Instance()->ActiveRoot->Children())
+            count += object->Get<UICollectedTimeOrb>() != nullptr;
         return count;
     }
-    void Magnet(float seconds) { Ball->ActivateEffect(std::make_shared<RuvizazMagnetEffect>(seconds, EffectType::Magnet)); }
+    void Magnet(float seconds) {
+        Ball->ActivateEffect(std::make_shared<RuvizazMagnetEffect>(seconds, EffectType::Magnet));
+    }
 
     CurrencyManager* Currencies = nullptr;
     SceneObject* Gauge = nullptr;
@@ -119,8 +122,10 @@ TEST_F(PickupsTest, IceStrikesARestingBallEachTimeItCanBeHurt) {
 }
 
 TEST_F(PickupsTest, SurfacesHaveTheirEffects) {
-    struct { std::string File; EffectType Effect; } cases[] = {
-        {"Fire", EffectType::Fire}, {"Toxic", EffectType::Toxic}, {"Electric", EffectType::Stun}};
+    struct {
+        std::string File;
+        EffectType Effect;
+    } cases[] = {{"Fire", EffectType::Fire}, {"Toxic", EffectType::Toxic}, {"Electric", EffectType::Stun}};
     for (auto& [file, effect] : cases) {
         SceneObject* surface = Place("powerups/surfaces/" + file, {0, -60});
         Ball->SoftBody->SetVelocityToAllBodies({0, -200});

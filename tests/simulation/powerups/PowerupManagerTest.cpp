@@ -70,7 +70,10 @@ TEST_F(PowerupManagerTest, CratesAreSpreadBetweenCheckpoints) {
 
 TEST_F(PowerupManagerTest, AnyDifficultyFindsItsNumberOfCrates) {
     Manager->End.Distance = 250;
-    struct { int Difficulty; bool IsDue; } cases[] = {{-1, false}, {0, false}, {1, true}, {9, true}};
+    struct {
+        int Difficulty;
+        bool IsDue;
+    } cases[] = {{-1, false}, {0, false}, {1, true}, {9, true}};
     for (auto [difficulty, isDue] : cases) {
         Manager->End.Difficulty = difficulty;
         EXPECT_EQ(Manager->ShouldSpawnPowerup(false), isDue) << difficulty;
@@ -82,7 +85,8 @@ TEST_F(PowerupManagerTest, AnyDifficultyFindsItsNumberOfCrates) {
 }
 
 TEST_F(PowerupManagerTest, APlayerLearnsOneKindAfterTheOther) {
-    for (EffectType type : {EffectType::Currency, EffectType::Magnet, EffectType::GhostPowerup, EffectType::SweatNova}) {
+    for (EffectType type :
+         {EffectType::Currency, EffectType::Magnet, EffectType::GhostPowerup, EffectType::SweatNova}) {
         Manager->InitializeRandom(7, nullptr);
         EXPECT_FALSE(Manager->HasCompletedPowerupTutorial(type));
         for (int i = 0; i < 3; ++i) {
@@ -96,7 +100,8 @@ TEST_F(PowerupManagerTest, APlayerLearnsOneKindAfterTheOther) {
 }
 
 TEST_F(PowerupManagerTest, KindsAreDrawnByTheirChancesAndTheSeed) {
-    std::vector<EffectType> all{EffectType::Currency, EffectType::Magnet, EffectType::GhostPowerup, EffectType::SweatNova};
+    std::vector<EffectType> all{EffectType::Currency, EffectType::Magnet, EffectType::GhostPowerup,
+                                EffectType::SweatNova};
     Game->CurrentGameplayValues.SetMagnetChanceFactor(0);
     auto drawn = Draw(all);
     EXPECT_EQ(std::ranges::count(drawn, EffectType::Magnet), 0);

@@ -37,8 +37,11 @@ TEST_F(LunsaRagdollTest, KicksGoWhereSheAimsAndRunOut) {
 
 TEST_F(LunsaRagdollTest, TheRideEndsWhenSheRestsOrComesNoFurther) {
     Physics::SetGravity({0, 0});
-    struct { float Speed; bool HasKicks; float Seconds; } cases[] = {
-        {0, true, 5}, {0, false, 1}, {-200, true, 8}, {-200, false, 5}, {200, false, 12}};
+    struct {
+        float Speed;
+        bool HasKicks;
+        float Seconds;
+    } cases[] = {{0, true, 5}, {0, false, 1}, {-200, true, 8}, {-200, false, 5}, {200, false, 12}};
     for (auto [speed, hasKicks, seconds] : cases) {
         BaseMode* mode = ChooseMode();
         Ball->SetStartingPosition({0, 0});

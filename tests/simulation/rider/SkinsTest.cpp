@@ -39,7 +39,8 @@ TEST_F(SkinsTest, ANewSkinEndsWhatLayOverTheOldOneAndKeepsTheLevelsTint) {
 TEST_F(SkinsTest, TheRidersSkinGoesWithHerOffTheBall) {
     LunsaSkin& skin = *Ball->Lunsa->LunsaSkin;
     skin.SetSkin("Clover");
-    EXPECT_EQ(skin.AnimationTurnBack->Sprites.front(), Resources::Load<Sprite>("Lunsa/Clover/Lunsa_Clover_TurnBack_01"));
+    EXPECT_EQ(skin.AnimationTurnBack->Sprites.front(),
+              Resources::Load<Sprite>("Lunsa/Clover/Lunsa_Clover_TurnBack_01"));
     EXPECT_EQ(skin.AnimationTurnBackReversed->Sprites.back(), skin.AnimationTurnBack->Sprites.front());
     Ball->Kill();
     const LunsaRagdollSkin& parts = *Ball->LastRagdoll->RagdollSkin;

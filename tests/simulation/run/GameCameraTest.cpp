@@ -19,9 +19,12 @@ protected:
     }
     static Vector2 Drawn(const Component& component) { return Vector2(component.Node().DrawnMatrix()[3]); }
     void Hit(ChangeTypes type) {
-        Ball->ActivateEffect(std::make_shared<ChangeLifetimeEffect>(Ball, -0.1f, 0.f, EffectType::ChangeLifetime, type, LevelObjectType::Other));
+        Ball->ActivateEffect(std::make_shared<ChangeLifetimeEffect>(Ball, -0.1f, 0.f, EffectType::ChangeLifetime, type,
+                                                                    LevelObjectType::Other));
     }
-    static float SecondsAtScale(float scale) { return WaitUntil([&] { return Time::Scale() != scale; }, 5); }
+    static float SecondsAtScale(float scale) {
+        return WaitUntil([&] { return Time::Scale() != scale; }, 5);
+    }
 
     TimeScaleManager* Scales = nullptr;
     GameCamera* View = nullptr;
@@ -48,10 +51,12 @@ TEST_F(GameCameraTest, AHitStopsTheGameWhileThePictureShakes) {
     EXPECT_EQ(Time::Scale(), 1);
     Hit(ChangeTypes::DamageSpike);
     float widest = 0;
-    float seconds = WaitUntil([&] {
-        widest = std::max(widest, glm::length(Drawn(*View)));
-        return Time::Scale() == 1;
-    }, 1);
+    float seconds = WaitUntil(
+        [&] {
+            widest = std::max(widest, glm::length(Drawn(*View)));
+            return Time::Scale() == 1;
+        },
+        1);
     EXPECT_NEAR(seconds, Ball->HealthModule->HurtTime, 0.04f);
     EXPECT_GT(widest, 4);
     Wait(0.35f);

@@ -48,7 +48,10 @@ COMPONENT(ToldCheckpoints, CheckpointManager)
 COMPONENT(ToldPatterns, LevelPatternGenerator)
 
 TEST_F(GameModeManagerTest, ATimedRunIsWonWhenSheComesToRestAfterItsEnd) {
-    struct { float Death; bool IsWon; } cases[] = {{60, true}, {58, true}, {5, false}};
+    struct {
+        float Death;
+        bool IsWon;
+    } cases[] = {{60, true}, {58, true}, {5, false}};
     for (auto [death, isWon] : cases) {
         BaseMode* mode = ChooseMode(LevelOf(Mode::Timed, "RaceTotalDuration", "60"));
         EXPECT_EQ(mode->TextToShow(), "");

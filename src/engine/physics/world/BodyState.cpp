@@ -128,8 +128,10 @@ b2BodyType LibraryType(BodyType type) {
 b2Body* CreateBody(b2World& world, const SceneObject& node, b2BodyType type) {
     b2BodyDef definition;
     definition.type = type;
-    if (IsFinite(node.Position())) definition.position = ToMetres(node.Position());
-    else Log::WarningOnce("{} ({}): a place that is not finite", node.Name(), node.Id());
+    if (IsFinite(node.Position()))
+        definition.position = ToMetres(node.Position());
+    else
+        Log::WarningOnce("{} ({}): a place that is not finite", node.Name(), node.Id());
     definition.angle = node.Rotation() * DegreesToRadians;
     return world.CreateBody(&definition);
 }

@@ -30,7 +30,7 @@ struct BodyState {
     int Depth = 0;                    // how many there are
     b2Vec2 NodePosition{0, 0};        // the pose that its node has
     float NodeAngle = 0;
-    bool HasNodeMoved = false;        // in this step
+    bool HasNodeMoved = false;  // in this step
     float AutoMass = 1;
     bool IsMassOld = false;
 

@@ -29,8 +29,10 @@ bool IsStillTouching(const ContactPairs::Pair& pair) {
 
 void ContactPairs::Note(ShapeState& a, ShapeState& b, b2Contact* contact) {
     uint64_t idA = a.Owner.Id(), idB = b.Owner.Id();
-    if (idA > idB) _touches.push_back({idA, idB, {&a, &b}, contact});
-    else _touches.push_back({idB, idA, {&b, &a}, contact});
+    if (idA > idB)
+        _touches.push_back({idA, idB, {&a, &b}, contact});
+    else
+        _touches.push_back({idB, idA, {&b, &a}, contact});
 }
 
 void ContactPairs::Compare() {
@@ -128,8 +130,10 @@ void ContactPairs::Tell(Pair& pair, int side, Event event) {
     for (SceneObject* object : {own, body == own ? nullptr : body}) {
         for (size_t i = 0; object && i < object->Components().size(); ++reached) {
             if (event != Event::End && (pair.IsGone || !IsOn(*pair.Shapes[0]) || !IsOn(*pair.Shapes[1]))) return;
-            if (event == Event::Begin) told = reached + 1;
-            else if (reached >= told) return;
+            if (event == Event::Begin)
+                told = reached + 1;
+            else if (reached >= told)
+                return;
             Component* component = object->Components()[i];
             bool listens = object->IsActive() && component->Class().Hooks & HookOf(pair.IsTrigger, int(event));
             if (listens) Call(*component, pair, side, event);
@@ -144,9 +148,12 @@ void ContactPairs::Call(Component& component, const Pair& pair, int side, Event 
     Collider& other = pair.Shapes[1 - side]->Owner;
     try {
         if (pair.IsTrigger) {
-            if (event == Event::Begin) component.OnTriggerEntered(other);
-            else if (event == Event::Stay) component.OnTriggerStaying(other);
-            else component.OnTriggerExited(other);
+            if (event == Event::Begin)
+                component.OnTriggerEntered(other);
+            else if (event == Event::Stay)
+                component.OnTriggerStaying(other);
+            else
+                component.OnTriggerExited(other);
             return;
         }
         _heard.clear();
@@ -155,9 +162,12 @@ void ContactPairs::Call(Component& component, const Pair& pair, int side, Event 
                 _heard.push_back({_points[i].Position, side == 0 ? _points[i].Normal : -_points[i].Normal, &other});
         SceneObject* body = pair.BodyObjects[1 - side];
         Contact contact{&pair.Shapes[side]->Owner, &other, body ? body : &other.Node(), _heard};
-        if (event == Event::Begin) component.OnContactBegan(contact);
-        else if (event == Event::Stay) component.OnContactStaying(contact);
-        else component.OnContactEnded(contact);
+        if (event == Event::Begin)
+            component.OnContactBegan(contact);
+        else if (event == Event::Stay)
+            component.OnContactStaying(contact);
+        else
+            component.OnContactEnded(contact);
     } catch (...) {
         Log::CaughtException(fmt::format("{} of {}", component.Class().Name, component.Node().Name()));
     }

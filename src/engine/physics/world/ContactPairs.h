@@ -31,7 +31,8 @@ public:
     void Remove(const ShapeState& shape) {
         Remove(shape, [](const Pair&) { return true; });
     }
-    template <class F> void Remove(const ShapeState& shape, F isParted) {
+    template <class F>
+    void Remove(const ShapeState& shape, F isParted) {
         for (Pair& pair : _pairs)
             if (!pair.IsGone && (pair.Shapes[0] == &shape || pair.Shapes[1] == &shape) && isParted(pair)) Remove(pair);
     }
@@ -39,7 +40,8 @@ public:
     void TellRemovals();
 
     const std::vector<Pair>& All() const { return _pairs; }
-    template <class F> void ForEachPoint(F call) const {
+    template <class F>
+    void ForEachPoint(F call) const {
         for (const ContactPoint& point : _points) call(point);
     }
     bool IsTellingRemoval() const { return _isTellingRemoval; }

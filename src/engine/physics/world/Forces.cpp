@@ -16,7 +16,8 @@ bool Accepts(const Component& effector, std::initializer_list<float> values) {
 }
 
 // Each dynamic body once that touches a trigger on the object.
-template <class F> void ForEachBodyIn(const SceneObject& object, const ContactPairs& pairs, F call) {
+template <class F>
+void ForEachBodyIn(const SceneObject& object, const ContactPairs& pairs, F call) {
     static std::vector<BodyState*> bodies;
     bodies.clear();
     for (const ContactPairs::Pair& pair : pairs.All()) {
@@ -56,7 +57,8 @@ void AddBelow(Area& area, std::span<const b2Vec2> corners, b2Vec2 up, float leve
         b2Vec2 from = corners[i], to = corners[(i + 1) % corners.size()];
         float fromDepth = level - b2Dot(from, up), toDepth = level - b2Dot(to, up);
         if (fromDepth >= 0) left[count++] = from;
-        if ((fromDepth >= 0) != (toDepth >= 0)) left[count++] = from + (fromDepth / (fromDepth - toDepth)) * (to - from);
+        if ((fromDepth >= 0) != (toDepth >= 0))
+            left[count++] = from + (fromDepth / (fromDepth - toDepth)) * (to - from);
     }
     for (int i = 1; i + 1 < count; ++i) {
         b2Vec2 a = left[0], b = left[i], c = left[i + 1];
@@ -74,7 +76,8 @@ void AddBelow(Area& area, const BodyState& body, b2Vec2 up, float level) {
             } else {
                 auto* polygon = static_cast<const b2PolygonShape*>(fixture->GetShape());
                 std::array<b2Vec2, b2_maxPolygonVertices> corners;
-                for (int i = 0; i < polygon->m_count; ++i) corners[size_t(i)] = body.Body->GetWorldPoint(polygon->m_vertices[i]);
+                for (int i = 0; i < polygon->m_count; ++i)
+                    corners[size_t(i)] = body.Body->GetWorldPoint(polygon->m_vertices[i]);
                 AddBelow(area, {corners.data(), size_t(polygon->m_count)}, up, level);
             }
         }
@@ -134,8 +137,9 @@ private:
 };
 
 bool IsStill(const b2Body& body) {
-    return !body.IsAwake() || (body.GetLinearVelocity().LengthSquared() < b2_linearSleepTolerance * b2_linearSleepTolerance &&
-                               std::abs(body.GetAngularVelocity()) < b2_angularSleepTolerance);
+    return !body.IsAwake() ||
+           (body.GetLinearVelocity().LengthSquared() < b2_linearSleepTolerance * b2_linearSleepTolerance &&
+            std::abs(body.GetAngularVelocity()) < b2_angularSleepTolerance);
 }
 
 void AddStrands(std::vector<Strand>& strands, const JointState& spring) {
@@ -147,7 +151,8 @@ void AddStrands(std::vector<Strand>& strands, const JointState& spring) {
     for (b2Body* body : {own, other})
         if (body && !body->IsAwake()) body->SetAwake(true);
 
-    b2Vec2 stretch = (other ? other->GetWorldPoint(spring.Anchors[1]) : spring.Anchors[1]) - own->GetWorldPoint(spring.Anchors[0]);
+    b2Vec2 stretch =
+        (other ? other->GetWorldPoint(spring.Anchors[1]) : spring.Anchors[1]) - own->GetWorldPoint(spring.Anchors[0]);
     float length = stretch.Length(), rest = static_cast<const SpringJoint&>(spring.Owner).Distance() / UnitsPerMetre;
     if (rest > b2_linearSlop && length > b2_linearSlop) {
         strands.emplace_back(spring, (1 / length) * stretch, length - rest);
@@ -167,8 +172,9 @@ void Blow(const AreaEffector& wind, const ContactPairs& pairs) {
 }
 
 void Float(const BuoyancyEffector& pool, const ContactPairs& pairs, b2Vec2 gravity) {
-    if (!Accepts(pool, {pool.Density, pool.LinearDrag, pool.AngularDrag, pool.FlowAngle, pool.FlowForce, pool.FlowVariation,
-                         pool.SurfaceLevel})) return;
+    if (!Accepts(pool, {pool.Density, pool.LinearDrag, pool.AngularDrag, pool.FlowAngle, pool.FlowForce,
+                        pool.FlowVariation, pool.SurfaceLevel}))
+        return;
     const SceneObject& node = pool.Node();
     Vector2 normal = node.Up();
     b2Vec2 up(normal.x, normal.y);
@@ -188,7 +194,8 @@ void Float(const BuoyancyEffector& pool, const ContactPairs& pairs, b2Vec2 gravi
         body.ApplyForceToCenter(ToMetres(flow), false);
         body.ApplyLinearImpulse(-body.GetMass() * LostTo(pool.LinearDrag * share) * body.GetLinearVelocity(),
                                 body.GetWorldCenter(), false);
-        body.ApplyAngularImpulse(-InertiaOf(body) * LostTo(pool.AngularDrag * share) * body.GetAngularVelocity(), false);
+        body.ApplyAngularImpulse(-InertiaOf(body) * LostTo(pool.AngularDrag * share) * body.GetAngularVelocity(),
+                                 false);
     });
 }
 

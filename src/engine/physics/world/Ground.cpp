@@ -58,8 +58,10 @@ void BuildEdges(ShapeState& shape, std::vector<Chain> chains) {
         points.clear();
         for (Vector2 point : chain.Points) points.push_back(ToMetres(point));
         b2ChainShape edges;
-        if (chain.IsLoop) edges.CreateLoop(points.data(), int32(points.size()));
-        else edges.CreateChain(points.data(), int32(points.size()), ToMetres(chain.Before), ToMetres(chain.After));
+        if (chain.IsLoop)
+            edges.CreateLoop(points.data(), int32(points.size()));
+        else
+            edges.CreateChain(points.data(), int32(points.size()), ToMetres(chain.Before), ToMetres(chain.After));
         piece.Edges.push_back(shape.AddFixture(edges, false));
     }
 }
@@ -102,7 +104,8 @@ void Ground::Join() {
         GroundPiece& piece = *shape->Ground;
         if (!piece.IsOld) continue;
         piece.Placed.clear();
-        for (Vector2 point : piece.Outline) piece.Placed.push_back(ToUnits(shape->Body->GetWorldPoint(ToMetres(point))));
+        for (Vector2 point : piece.Outline)
+            piece.Placed.push_back(ToUnits(shape->Body->GetWorldPoint(ToMetres(point))));
         piece.Bounds = BoundsOf(piece.Placed);
         old.push_back(shape);
     }
@@ -142,7 +145,9 @@ void Ground::FindSurface(ShapeState& shape) const {
         for (Span span : covered) {
             // Snippets at the ends of a covered stretch are no surface.
             bool isOpen = covered.size() == 1 || span.Start - done > TouchWithin;
-            if (isOpen) piece.Surface.push_back({i, done / length, span.Start / length, from + along * done, from + along * span.Start});
+            if (isOpen)
+                piece.Surface.push_back(
+                    {i, done / length, span.Start / length, from + along * done, from + along * span.Start});
             done = std::max(done, span.End);
         }
     }
@@ -181,7 +186,7 @@ std::vector<Chain> Ground::FindChains(const ShapeState& shape) const {
     return chains;
 }
 
-const OpenEdge* Ground::FindEdge(const ShapeState& shape, Vector2 point, Vector2 OpenEdge::*end) const {
+const OpenEdge* Ground::FindEdge(const ShapeState& shape, Vector2 point, Vector2 OpenEdge::* end) const {
     const OpenEdge* found = nullptr;
     float nearest = 2 * TouchWithin;
     for (const ShapeState* other : _all) {
@@ -231,7 +236,9 @@ Ground::SurfacePoint Ground::NearestSurface(const ShapeState& shape, Vector2 poi
     };
     if (shape.Home) {
         const std::vector<Vector2>& outline = shape.Ground->Outline;
-        auto placed = [&](size_t i) { return ToUnits(shape.Body->GetWorldPoint(ToMetres(outline[i % outline.size()]))); };
+        auto placed = [&](size_t i) {
+            return ToUnits(shape.Body->GetWorldPoint(ToMetres(outline[i % outline.size()])));
+        };
         for (size_t i = 0; i < outline.size(); ++i) look(placed(i), placed(i + 1));
         return nearest;
     }

@@ -29,11 +29,11 @@ struct GroundPiece {
     std::vector<Vector2> Placed;   // the same in the world
     Rect Bounds;
     std::vector<OpenEdge> Surface;
-    std::vector<Chain> Chains;     // in the body's frame, as built
+    std::vector<Chain> Chains;  // in the body's frame, as built
     std::vector<b2Fixture*> Edges;
-    bool IsOld = true;             // its surface is to be joined anew
-    bool IsSolid = false;          // its core pushes
-    bool IsFilled = false;         // the centre of a body lies inside
+    bool IsOld = true;      // its surface is to be joined anew
+    bool IsSolid = false;   // its core pushes
+    bool IsFilled = false;  // the centre of a body lies inside
 };
 
 class Ground {
@@ -44,7 +44,9 @@ public:
     void Move(ShapeState& shape);
     void Join();
 
-    static bool IsCore(b2Fixture& fixture) { return ShapeState::Of(&fixture).Ground && fixture.GetType() == b2Shape::e_polygon; }
+    static bool IsCore(b2Fixture& fixture) {
+        return ShapeState::Of(&fixture).Ground && fixture.GetType() == b2Shape::e_polygon;
+    }
     // After a step, for what overlaps a core: does it count as a touch?
     bool CountsAsTouch(b2Contact& contact);
     // After that: which cores are to push in the next step.
@@ -61,11 +63,12 @@ private:
     void FindSurface(ShapeState& shape) const;
     std::vector<GroundPiece::Chain> FindChains(const ShapeState& shape) const;
     // The edge of a neighbour's surface that ends, or starts, at a point.
-    const GroundPiece::OpenEdge* FindEdge(const ShapeState& shape, Vector2 point, Vector2 GroundPiece::OpenEdge::*end) const;
+    const GroundPiece::OpenEdge* FindEdge(const ShapeState& shape, Vector2 point,
+                                          Vector2 GroundPiece::OpenEdge::* end) const;
     SurfacePoint NearestSurface(const ShapeState& shape, Vector2 point) const;
 
     std::vector<ShapeState*> _all;
-    bool _isOld = false;       // a piece is
+    bool _isOld = false;  // a piece is
     bool _isAnyFilled = false, _isAnySolid = false;
 };
 

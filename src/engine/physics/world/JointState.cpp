@@ -84,7 +84,8 @@ b2Joint* JointState::Make(b2World& world, b2Body& own, b2Body& connected) const 
         definition.collideConnected = true;
         return definition;
     };
-    if (auto* limit = dynamic_cast<DistanceLimit*>(&Owner)) return MakeLimit(world, *limit, define(b2DistanceJointDef()));
+    if (auto* limit = dynamic_cast<DistanceLimit*>(&Owner))
+        return MakeLimit(world, *limit, define(b2DistanceJointDef()));
     if (auto* hinge = dynamic_cast<HingeJoint*>(&Owner)) return MakeHinge(world, *hinge, define(b2RevoluteJointDef()));
     if (dynamic_cast<SpringJoint*>(&Owner)) return nullptr;
     b2WeldJointDef weld = define(b2WeldJointDef());

@@ -51,7 +51,8 @@ bool MoverOverlaps::AreTogether(const ShapeState& a, const ShapeState& b) {
     b2Transform before = b2MulT(a.Before, b.Before), now = b2MulT(a.Body->GetTransform(), b.Body->GetTransform());
     // Far from the origin places are less exact.
     float exact = 1e-4f + 5e-7f * b.Body->GetPosition().Length();
-    return b2Distance(before.p, now.p) <= exact && std::abs(before.q.s - now.q.s) < 1e-4f && std::abs(before.q.c - now.q.c) < 1e-4f;
+    return b2Distance(before.p, now.p) <= exact && std::abs(before.q.s - now.q.s) < 1e-4f &&
+           std::abs(before.q.c - now.q.c) < 1e-4f;
 }
 
 void MoverOverlaps::Find(b2World& world) {
@@ -77,7 +78,8 @@ void MoverOverlaps::Find(b2World& world, ShapeState& shape) {
     auto look = [&](b2Fixture* fixture) {
         ShapeState& other = ShapeState::Of(fixture);
         if (other.Body == shape.Body || other.IsDynamic() || !(shape.IsTrigger || other.IsTrigger)) return;
-        if (shape.IsMoved ? other.IsMoved && other.Owner.Id() < shape.Owner.Id() : !other.IsTrigger || other.IsAdded || other.IsMoved)
+        if (shape.IsMoved ? other.IsMoved && other.Owner.Id() < shape.Owner.Id()
+                          : !other.IsTrigger || other.IsAdded || other.IsMoved)
             return;
         bool isKnown = std::any_of(_overlaps.begin() + ptrdiff_t(first), _overlaps.end(),
                                    [&](const Overlap& overlap) { return overlap.B == &other; });

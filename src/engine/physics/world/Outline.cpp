@@ -73,7 +73,8 @@ void Add(std::vector<ConvexPart>& parts, std::span<const Vector2> points, const 
 
 float SignedArea(std::span<const Vector2> outline) {
     float doubled = 0;
-    for (size_t i = 1; i + 1 < outline.size(); ++i) doubled += Cross(outline[i] - outline[0], outline[i + 1] - outline[0]);
+    for (size_t i = 1; i + 1 < outline.size(); ++i)
+        doubled += Cross(outline[i] - outline[0], outline[i + 1] - outline[0]);
     return doubled / 2;
 }
 

@@ -14,10 +14,16 @@ namespace {
 PhysicsWorld* TheWorld = nullptr;  // made for the first component; outlives them all
 
 const bool isJoined = [] {
-    Loop::Join(Loop::Phase::Step, 0, [] { if (TheWorld) TheWorld->Step(); });
+    Loop::Join(Loop::Phase::Step, 0, [] {
+        if (TheWorld) TheWorld->Step();
+    });
     // What a node has placed is not drawn on its way there.
-    Loop::Join(Loop::Phase::Draw, -1000, [] { if (TheWorld) TheWorld->Sync(); });
-    Loop::Join(Loop::Phase::BeforeFree, 0, [] { if (TheWorld) TheWorld->EndFrame(); });
+    Loop::Join(Loop::Phase::Draw, -1000, [] {
+        if (TheWorld) TheWorld->Sync();
+    });
+    Loop::Join(Loop::Phase::BeforeFree, 0, [] {
+        if (TheWorld) TheWorld->EndFrame();
+    });
     return true;
 }();
 
@@ -73,7 +79,8 @@ void PhysicsWorld::Sync() {
         for (BodyState* body : _bodies) {
             body->Above = BodyState::Nearest(body->Owner.Node().Parent());
             body->Depth = 0;
-            for (BodyState* above = body->Above; above; above = BodyState::Nearest(above->Owner.Node().Parent())) ++body->Depth;
+            for (BodyState* above = body->Above; above; above = BodyState::Nearest(above->Owner.Node().Parent()))
+                ++body->Depth;
         }
         // By insertion: few are out of place, and it needs no memory.
         auto isHigher = [](BodyState* a, BodyState* b) { return a->Depth < b->Depth; };
@@ -134,7 +141,8 @@ void PhysicsWorld::TakePose(ShapeState& shape) {
 
     b2Vec2 position = ToMetres(node.Position());
     float angle = NearestTurn(node.Rotation(), shape.Body->GetAngle());
-    if (!position.IsValid()) return Log::WarningOnce("{} ({}): a place that is not finite", node.Name(), shape.Owner.Id());
+    if (!position.IsValid())
+        return Log::WarningOnce("{} ({}): a place that is not finite", node.Name(), shape.Owner.Id());
     if (position == shape.Body->GetPosition() && angle == shape.Body->GetAngle()) return;
     // What moves is noticed by sleeping bodies only when it is no static one.
     shape.Body->SetType(b2_kinematicBody);
@@ -251,8 +259,10 @@ void PhysicsWorld::Remove(ShapeState& shape) {
     _pairs.Remove(shape);
     _overlaps.Remove(shape);
     Clear(shape);
-    if (shape.Home) std::erase(shape.Home->Shapes, &shape);
-    else if (shape.Body) _world.DestroyBody(shape.Body);
+    if (shape.Home)
+        std::erase(shape.Home->Shapes, &shape);
+    else if (shape.Body)
+        _world.DestroyBody(shape.Body);
     shape.Home = nullptr;
     shape.Body = nullptr;
 }
@@ -282,14 +292,18 @@ void PhysicsWorld::Build(ShapeState& shape) {
     SceneObject& node = shape.Owner.Node();
     BodyState* home = BodyState::Nearest(&node);
     if (home != shape.Home) {
-        if (shape.Home) std::erase(shape.Home->Shapes, &shape);
-        else if (shape.Body) _world.DestroyBody(shape.Body);
+        if (shape.Home)
+            std::erase(shape.Home->Shapes, &shape);
+        else if (shape.Body)
+            _world.DestroyBody(shape.Body);
         shape.Body = nullptr;
         shape.Home = home;
         if (home) home->Shapes.push_back(&shape);
     }
-    if (home) shape.Body = home->Body;  // none while the body is off
-    else if (!shape.Body) shape.Body = CreateBody(_world, node, b2_staticBody);
+    if (home)
+        shape.Body = home->Body;  // none while the body is off
+    else if (!shape.Body)
+        shape.Body = CreateBody(_world, node, b2_staticBody);
     if (!shape.Body) return;
 
     shape.Layer = node.Layer();
@@ -298,8 +312,10 @@ void PhysicsWorld::Build(ShapeState& shape) {
     if (!ground.empty()) _ground.Add(shape, std::move(ground));
     if (home) home->IsMassOld = _areMassesOld = true;
     if (!shape.IsDynamic()) WakeWhatLiesThere(_world, shape);
-    if (std::exchange(shape.IsFresh, false)) _overlaps.Added(shape);
-    else _overlaps.Reshaped(shape);
+    if (std::exchange(shape.IsFresh, false))
+        _overlaps.Added(shape);
+    else
+        _overlaps.Reshaped(shape);
 }
 
 // ---- who meets whom --------------------------------------------------------------------------------
@@ -316,7 +332,8 @@ void PhysicsWorld::MeetAnew(ShapeState& shape) {
     for (b2Fixture* fixture : shape.Fixtures) fixture->Refilter();
     if (shape.Ground)
         for (b2Fixture* edge : shape.Ground->Edges) edge->Refilter();
-    _pairs.Remove(shape, [](const ContactPairs::Pair& pair) { return !ShapeState::Meet(*pair.Shapes[0], *pair.Shapes[1]); });
+    _pairs.Remove(shape,
+                  [](const ContactPairs::Pair& pair) { return !ShapeState::Meet(*pair.Shapes[0], *pair.Shapes[1]); });
     if (!shape.Body) return;
     WakeWhatLiesThere(_world, shape);
     _overlaps.Moved(shape);

@@ -44,7 +44,8 @@ public:
 
     b2World& Library() { return _world; }
     ContactPairs& Pairs() { return _pairs; }
-    template <class F> void ForEachJoint(F call) const {
+    template <class F>
+    void ForEachJoint(F call) const {
         for (const JointState* joint : _joints)
             if (joint->IsBuilt) call(joint->Owner);
     }
@@ -67,14 +68,14 @@ private:
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
 
     b2World _world;
-    b2Body* _still;                    // what joints to the world hold on to
-    std::vector<BodyState*> _bodies;   // bodies above others come first
-    std::vector<Ref<Collider>> _old;   // shapes to be built
-    std::vector<JointState*> _joints;  // all that are on
-    std::vector<JointState*> _springs; // that are built
+    b2Body* _still;                     // what joints to the world hold on to
+    std::vector<BodyState*> _bodies;    // bodies above others come first
+    std::vector<Ref<Collider>> _old;    // shapes to be built
+    std::vector<JointState*> _joints;   // all that are on
+    std::vector<JointState*> _springs;  // that are built
     std::vector<AreaEffector*> _winds;
     std::vector<BuoyancyEffector*> _pools;
-    std::vector<b2Contact*> _begun;    // in this step; some are over before its end
+    std::vector<b2Contact*> _begun;  // in this step; some are over before its end
     ContactPairs _pairs;
     Ground _ground;
     MoverOverlaps _overlaps;

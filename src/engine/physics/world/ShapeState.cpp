@@ -78,10 +78,13 @@ std::vector<Vector2> ShapeState::Build() {
     }
     // A box may be thinner than what an outline of many points keeps.
     bool isBox = dynamic_cast<BoxCollider*>(&Owner);
-    if (!isBox) outline = Tidied(outline);
-    else if (SignedArea(outline) < 0) std::reverse(outline.begin(), outline.end());
+    if (!isBox)
+        outline = Tidied(outline);
+    else if (SignedArea(outline) < 0)
+        std::reverse(outline.begin(), outline.end());
     bool isGround = !isBox && !IsTrigger && !IsDynamic();
-    for (const ConvexPart& part : ConvexParts(outline)) Fixtures.push_back(AddFixture(ToPolygon(part), IsTrigger || isGround));
+    for (const ConvexPart& part : ConvexParts(outline))
+        Fixtures.push_back(AddFixture(ToPolygon(part), IsTrigger || isGround));
     return isGround ? outline : std::vector<Vector2>();
 }
 

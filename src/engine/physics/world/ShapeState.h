@@ -20,8 +20,8 @@ struct ShapeState {
 
     // ---- in the world ----
     bool IsOn = false;
-    bool IsOld = false;    // to be built anew
-    bool IsFresh = false;  // not yet built since it is on
+    bool IsOld = false;                          // to be built anew
+    bool IsFresh = false;                        // not yet built since it is on
     bool IsAdded = false, IsMoved = false;       // since the last step; see MoverOverlaps.h
     b2Transform Before{b2Vec2(0, 0), b2Rot(0)};  // its body's pose then
     int Layer = 0;

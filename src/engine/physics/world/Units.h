@@ -20,9 +20,7 @@ struct Frame {
     Vector2 X{1, 0}, Y{0, 1}, Origin{0, 0};
 
     Vector2 operator*(Vector2 point) const { return X * point.x + Y * point.y + Origin; }
-    Frame operator*(const Frame& f) const {
-        return {X * f.X.x + Y * f.X.y, X * f.Y.x + Y * f.Y.y, *this * f.Origin};
-    }
+    Frame operator*(const Frame& f) const { return {X * f.X.x + Y * f.X.y, X * f.Y.x + Y * f.Y.y, *this * f.Origin}; }
     bool IsNear(const Frame& f) const {
         auto isNear = [](Vector2 a, Vector2 b) { return glm::distance(a, b) <= 1e-4f * (1 + glm::length(a)); };
         return isNear(X, f.X) && isNear(Y, f.Y) && isNear(Origin, f.Origin);
@@ -44,7 +42,8 @@ inline Frame FrameInBody(const SceneObject& object, const SceneObject& body) {
 }
 
 // Calls back for each fixture that may reach into a box.
-template <class F> void ForEachFixtureIn(const b2World& world, const b2AABB& box, F call) {
+template <class F>
+void ForEachFixtureIn(const b2World& world, const b2AABB& box, F call) {
     struct Query : b2QueryCallback {
         F& Call;
         explicit Query(F& call) : Call(call) {}

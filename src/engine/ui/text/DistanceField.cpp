@@ -57,7 +57,7 @@ float DistanceField::DistanceAt(size_t pixel) const {
 // An outline runs here. Where the nearest edge changes, its distance jumps by up to a third of a pixel,
 // which would show as bumps on large letters.
 [[gnu::optimize("O3")]] void DistanceField::SmoothOutside() {
-    constexpr uint8_t Outside = 110;  // more than a pixel
+    constexpr uint8_t Outside = 110;            // more than a pixel
     std::vector<uint16_t> rows(Pixels.size());  // three pixels of a row, the middle one twice
     for (size_t i = 1; i + 1 < Pixels.size(); ++i) rows[i] = uint16_t(Pixels[i - 1] + 2 * Pixels[i] + Pixels[i + 1]);
     size_t width = size_t(Width);

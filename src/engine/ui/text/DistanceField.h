@@ -27,9 +27,9 @@ private:
     void SmoothOutside();
 
     std::vector<uint8_t> _coverage;
-    std::vector<Edge> _edges;      // set for edge pixels only
-    std::vector<int16_t> _rows;    // down to the nearest edge pixel of the same column
-    std::vector<int16_t> _columns; // right to the column whose edge pixel is the nearest of all
+    std::vector<Edge> _edges;       // set for edge pixels only
+    std::vector<int16_t> _rows;     // down to the nearest edge pixel of the same column
+    std::vector<int16_t> _columns;  // right to the column whose edge pixel is the nearest of all
 };
 
 }  // namespace engine

@@ -56,7 +56,8 @@ std::shared_ptr<Font> FindSystemFont(std::string_view family, char32_t character
     FcDefaultSubstitute(wish.get());
 
     FcResult result;
-    std::unique_ptr<FcPattern, decltype(&FcPatternDestroy)> match(FcFontMatch(nullptr, wish.get(), &result), FcPatternDestroy);
+    std::unique_ptr<FcPattern, decltype(&FcPatternDestroy)> match(FcFontMatch(nullptr, wish.get(), &result),
+                                                                  FcPatternDestroy);
     FcChar8* file = nullptr;
     int face = 0;
     if (!match || FcPatternGetString(match.get(), FC_FILE, 0, &file) != FcResultMatch) return nullptr;
@@ -88,8 +89,8 @@ Font* Fallback(char32_t character) {
 
 const bool Registered = [] {
     Resources::Register(typeid(Font), {"fonts", {".ttf"}, [](const std::string& file, std::string_view) {
-        return std::static_pointer_cast<Asset>(Font::Open(file));
-    }});
+                                           return std::static_pointer_cast<Asset>(Font::Open(file));
+                                       }});
     return true;
 }();
 

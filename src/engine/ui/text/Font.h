@@ -23,7 +23,7 @@ public:
 
     uint32_t GlyphOf(char32_t character) const;  // 0: it has none
     float Advance(char32_t character) const;     // in letter sizes
-    Font& For(char32_t character);  // itself or the one to fall back on
+    Font& For(char32_t character);               // itself or the one to fall back on
 
     // Shapes texts in letter sizes times this.
     static constexpr float ShapingScale = 65536;

@@ -66,9 +66,10 @@ GlyphAtlas::Picture GlyphAtlas::Add(int width, int height, int stride, const uin
 
     constexpr float Reach = DistanceField::Reach;
     Vector2 size(field.Width, field.Height);
-    return {int(Pages.size()) - 1,
-            {Vector2(float(left) - Reach, float(top) + Reach - size.y) / float(LetterPixels), size / float(LetterPixels)},
-            {Vector2(float(room.x), float(PageSize - room.y) - size.y) / float(PageSize), size / float(PageSize)}};
+    return {
+        int(Pages.size()) - 1,
+        {Vector2(float(left) - Reach, float(top) + Reach - size.y) / float(LetterPixels), size / float(LetterPixels)},
+        {Vector2(float(room.x), float(PageSize - room.y) - size.y) / float(PageSize), size / float(PageSize)}};
 }
 
 const std::shared_ptr<Texture>& GlyphAtlas::Page(int index) { return Pages.at(size_t(index))->Picture(); }

@@ -49,7 +49,8 @@ public:
         size_t equals = tag.find(u'=');
         std::string name = Folded(tag.substr(0, equals));
         std::u16string_view value = equals == tag.npos ? std::u16string_view() : tag.substr(equals + 1);
-        if (value.size() > 1 && value.front() == u'"' && value.back() == u'"') value = value.substr(1, value.size() - 2);
+        if (value.size() > 1 && value.front() == u'"' && value.back() == u'"')
+            value = value.substr(1, value.size() - 2);
         if (equals == tag.npos) return Close(name);
         if (name == "link") return OpenLink(value);
         std::string argument = Folded(value);
@@ -62,10 +63,14 @@ public:
 private:
     bool OpenSize(std::string_view value) {
         TextSpan next = _now;
-        if (auto percent = ParseSize(value, "%")) next.Share = *percent / 100, next.Size = 0;
-        else if (auto points = ParseSize(value, "pt")) next.Size = *points;
-        else if (auto units = ParseSize(value, "")) next.Size = *units;
-        else return false;
+        if (auto percent = ParseSize(value, "%"))
+            next.Share = *percent / 100, next.Size = 0;
+        else if (auto points = ParseSize(value, "pt"))
+            next.Size = *points;
+        else if (auto units = ParseSize(value, ""))
+            next.Size = *units;
+        else
+            return false;
         _sizes.push_back(_now);
         Continue(next);
         return true;
@@ -125,8 +130,10 @@ private:
     void Continue(TextSpan next) {
         next.Start = _text.Characters.size();
         _now = next;
-        if (_text.Spans.back().Start == next.Start) _text.Spans.back() = next;
-        else _text.Spans.push_back(next);
+        if (_text.Spans.back().Start == next.Start)
+            _text.Spans.back() = next;
+        else
+            _text.Spans.push_back(next);
     }
 
     MarkedText& _text;

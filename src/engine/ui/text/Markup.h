@@ -9,13 +9,13 @@ namespace engine {
 
 // What the tags before a stretch of text ask for.
 struct TextSpan {
-    size_t Start = 0;     // first character; it reaches to the next span
-    float Share = 1;      // of the label's own size
-    float Size = 0;       // instead of that, when above 0
+    size_t Start = 0;  // first character; it reaches to the next span
+    float Share = 1;   // of the label's own size
+    float Size = 0;    // instead of that, when above 0
     bool IsColored = false;
     engine::Color Color = White;  // instead of the label's, when it is coloured
-    int Picture = -1;     // index of an inline picture, one character long
-    int Link = -1;        // in MarkedText::Links
+    int Picture = -1;             // index of an inline picture, one character long
+    int Link = -1;                // in MarkedText::Links
 };
 
 // A text taken apart: what is shown, in 16-bit units, and how.

@@ -14,7 +14,8 @@ bool IsControl(char32_t c) { return c < 0x20 || c == MarkedText::PictureCharacte
 
 // Marks, joiners and the like stay with the letter before them.
 bool FollowsNeighbour(char32_t c) {
-    return (U_GET_GC_MASK(UChar32(c)) & U_GC_M_MASK) || u_hasBinaryProperty(UChar32(c), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    return (U_GET_GC_MASK(UChar32(c)) & U_GC_M_MASK) ||
+           u_hasBinaryProperty(UChar32(c), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
 bool IsHangul(char16_t c) { return c >= 0xAC00 && c < 0xD7A4; }
@@ -51,10 +52,12 @@ void ShapedText::Shape(std::string_view text, bool markup, const std::shared_ptr
     for (int i = 0, next = 0; i < Count(); i = next) {
         UChar32 c;
         U16_NEXT(characters.data(), next, Count(), c);
-        engine::Font* own = IsControl(char32_t(c)) ? nullptr
-                          : runFont && FollowsNeighbour(char32_t(c)) ? runFont : &_font->For(char32_t(c));
+        engine::Font* own = IsControl(char32_t(c))                     ? nullptr
+                            : runFont && FollowsNeighbour(char32_t(c)) ? runFont
+                                                                       : &_font->For(char32_t(c));
         if (c == '\t') _advances[size_t(i)] = 1;
-        if (c == MarkedText::PictureCharacter && Span(i).Picture >= 0) _advances[size_t(i)] = PictureSize + 2 * PictureMargin;
+        if (c == MarkedText::PictureCharacter && Span(i).Picture >= 0)
+            _advances[size_t(i)] = PictureSize + 2 * PictureMargin;
         if (own == runFont) continue;
         if (runFont) ShapeRun(*runFont, runStart, i);
         runFont = own, runStart = i;
@@ -65,10 +68,12 @@ void ShapedText::Shape(std::string_view text, bool markup, const std::shared_ptr
 void ShapedText::ShapeRun(engine::Font& font, int start, int end) {
     static hb_buffer_t* buffer = hb_buffer_create();
     // No joined letters: each one is coloured and revealed on its own.
-    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
-                                            {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END}};
+    static const hb_feature_t features[] = {
+        {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
+        {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END}};
     hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(_text.Characters.data()), Count(), unsigned(start), end - start);
+    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(_text.Characters.data()), Count(), unsigned(start),
+                        end - start);
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     hb_buffer_set_language(buffer, hb_language_from_string(TextLanguage().data(), int(TextLanguage().size())));

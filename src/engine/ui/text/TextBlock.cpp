@@ -34,7 +34,8 @@ struct TextBlock::Layout {
 TextBlock::TextBlock() = default;
 TextBlock::~TextBlock() = default;
 
-template <class T> void TextBlock::Write(T& field, const T& value) {
+template <class T>
+void TextBlock::Write(T& field, const T& value) {
     if (field == value) return;
     field = value;
     if (_layout) _layout->PlacesAreOld = true;
@@ -175,15 +176,23 @@ private:
 
     float Top(Rect area, float height) const {
         switch (_block._alignment) {
-            case TextAlignment::TopLeft: case TextAlignment::Top: case TextAlignment::TopRight: return area.Max().y;
-            case TextAlignment::BottomLeft: case TextAlignment::Bottom: case TextAlignment::BottomRight: return area.Min.y + height;
+            case TextAlignment::TopLeft:
+            case TextAlignment::Top:
+            case TextAlignment::TopRight: return area.Max().y;
+            case TextAlignment::BottomLeft:
+            case TextAlignment::Bottom:
+            case TextAlignment::BottomRight: return area.Min.y + height;
             default: return area.Center().y + height / 2;
         }
     }
     float Left(Rect area, float width) const {
         switch (_block._alignment) {
-            case TextAlignment::TopLeft: case TextAlignment::Left: case TextAlignment::BottomLeft: return area.Min.x;
-            case TextAlignment::TopRight: case TextAlignment::Right: case TextAlignment::BottomRight: return area.Max().x - width;
+            case TextAlignment::TopLeft:
+            case TextAlignment::Left:
+            case TextAlignment::BottomLeft: return area.Min.x;
+            case TextAlignment::TopRight:
+            case TextAlignment::Right:
+            case TextAlignment::BottomRight: return area.Max().x - width;
             default: return area.Center().x - width / 2;
         }
     }
@@ -310,9 +319,9 @@ namespace {
 
 // How the shader "Text" learns what a quad shows: whole numbers added to its place on the page. What
 // lies above is left out, since it would darken a pale face.
-constexpr float GrowthSteps = 60;  // x: how far the letter is grown, up to TextStyle::MostOutline
+constexpr float GrowthSteps = 60;               // x: how far the letter is grown, up to TextStyle::MostOutline
 constexpr float FaceCode = 0, OutlineCode = 1;  // y
-constexpr float MostShift = 8;     // pixels of the page
+constexpr float MostShift = 8;                  // pixels of the page
 float ShadowCode(Vector2 shift) { return 2 + shift.x + MostShift + (shift.y + MostShift) * (2 * MostShift + 1); }
 
 const std::shared_ptr<Material>& LetterMaterial() {
@@ -328,11 +337,13 @@ public:
 
 const bool Registered = [] {
     Resources::Register(typeid(InlinePictures), {"fonts", {".json"}, [](const std::string&, std::string_view path) {
-        auto pictures = std::make_shared<InlinePictures>();
-        std::string file = fmt::format("fonts/{}.json", path);
-        Json::FromTree(Json::Parse(Resources::ReadFile(file), file), TypeOf<decltype(pictures->Sprites)>(), &pictures->Sprites);
-        return pictures;
-    }});
+                                                     auto pictures = std::make_shared<InlinePictures>();
+                                                     std::string file = fmt::format("fonts/{}.json", path);
+                                                     Json::FromTree(Json::Parse(Resources::ReadFile(file), file),
+                                                                    TypeOf<decltype(pictures->Sprites)>(),
+                                                                    &pictures->Sprites);
+                                                     return pictures;
+                                                 }});
     return true;
 }();
 
@@ -341,14 +352,16 @@ const bool Registered = [] {
 // First all shadows, then all outlines, then all faces: no letter covers its neighbour.
 class TextBlock::Painter {
 public:
-    Painter(const TextBlock& block, const Layout& layout, DrawList& list) : _block(block), _layout(layout), _list(list) {}
+    Painter(const TextBlock& block, const Layout& layout, DrawList& list)
+        : _block(block), _layout(layout), _list(list) {}
 
     void Run(const TextStyle& style) {
         FindLetters();
         float outline = std::clamp(style.OutlineWidth, 0.f, TextStyle::MostOutline);
         float growth = std::round(outline / TextStyle::MostOutline * GrowthSteps);
         if (style.Underlay.A > 0) {
-            Vector2 shift = glm::clamp(glm::round(style.UnderlayOffset * float(GlyphAtlas::LetterPixels)), -MostShift, MostShift);
+            Vector2 shift =
+                glm::clamp(glm::round(style.UnderlayOffset * float(GlyphAtlas::LetterPixels)), -MostShift, MostShift);
             DrawLetters({style.Underlay, false, shift / float(GlyphAtlas::LetterPixels), {growth, ShadowCode(shift)}});
         }
         if (growth > 0) DrawLetters({style.Outline, false, {0, 0}, {growth, OutlineCode}});
@@ -370,9 +383,7 @@ private:
         Vector2 Code;
     };
 
-    bool IsShown(int character) const {
-        return _block._visibleCharacters < 0 || character < _block._visibleCharacters;
-    }
+    bool IsShown(int character) const { return _block._visibleCharacters < 0 || character < _block._visibleCharacters; }
 
     void FindLetters() {
         const ShapedText& text = _layout.Text;
@@ -420,11 +431,13 @@ private:
             return coat.Color.WithAlpha(coat.Color.A * text.A);
         });
     }
-    template <class F> void AddQuad(Rect place, Rect area, F colorOf) {
+    template <class F>
+    void AddQuad(Rect place, Rect area, F colorOf) {
         // As in CharacterLayout: from the lower left clockwise.
         constexpr Vector2 Shares[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
         for (int i = 0; i < 4; ++i)
-            _corners.push_back({Vector3(place.Min + place.Size * Shares[i], 0), area.Min + area.Size * Shares[i], colorOf(i)});
+            _corners.push_back(
+                {Vector3(place.Min + place.Size * Shares[i], 0), area.Min + area.Size * Shares[i], colorOf(i)});
     }
 
     // They keep their own colours.
@@ -437,7 +450,8 @@ private:
             if (!pictures) pictures = Resources::Load<InlinePictures>("pictures");
             if (!pictures || size_t(number) >= pictures->Sprites.size() || !pictures->Sprites[size_t(number)]) continue;
             _list.SetMaterial(nullptr);
-            _list.AddSprite(*pictures->Sprites[size_t(number)], {character.Corners[0], character.Corners[2] - character.Corners[0]},
+            _list.AddSprite(*pictures->Sprites[size_t(number)],
+                            {character.Corners[0], character.Corners[2] - character.Corners[0]},
                             White.WithAlpha(_block.ColorOf(_layout, i, 0).A));
         }
     }

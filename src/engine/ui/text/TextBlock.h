@@ -17,10 +17,10 @@ enum class TextOverflow { Overflow, Ellipsis, Truncate };
 
 // Where one laid-out character stands.
 struct CharacterLayout {
-    Vector2 Corners[4];          // bottom left, top left, top right, bottom right; in the label's frame
-    bool Visible = false;        // false for spaces and for what did not fit
-    int FirstVertex = 0;         // in VertexColors
-    int MeshPart = 0;            // 0 letters, 1 inline pictures
+    Vector2 Corners[4];    // bottom left, top left, top right, bottom right; in the label's frame
+    bool Visible = false;  // false for spaces and for what did not fit
+    int FirstVertex = 0;   // in VertexColors
+    int MeshPart = 0;      // 0 letters, 1 inline pictures
     int Line = 0;
 };
 
@@ -55,7 +55,7 @@ public:
     void SetOverflow(TextOverflow overflow);
     float CharacterSpacing() const { return _characterSpacing; }  // in hundredths of the size
     void SetCharacterSpacing(float spacing);
-    float LineSpacing() const { return _lineSpacing; }            // in hundredths of the size
+    float LineSpacing() const { return _lineSpacing; }  // in hundredths of the size
     void SetLineSpacing(float spacing);
     // Shows the first ones only; -1 shows all. Spaces and pictures count.
     int VisibleCharacters() const { return _visibleCharacters; }
@@ -100,7 +100,8 @@ private:
     const TextStyle& UsedStyle() const;
     std::shared_ptr<TextStyle> OwnCopy(const TextStyle& style) const;
     Color ColorOf(const Layout& layout, int character, int corner) const;
-    template <class T> void Write(T& field, const T& value);
+    template <class T>
+    void Write(T& field, const T& value);
 
     std::string _text;
     std::shared_ptr<TextStyle> _style;

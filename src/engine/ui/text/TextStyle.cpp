@@ -13,16 +13,18 @@ namespace {
 
 const bool Registered = [] {
     Resources::Register(typeid(TextStyle), {"styles/text", {".json"}, [](const std::string&, std::string_view path) {
-        const ValueReader namedColors = [](const JsonTree& value, const ValueType& type, void* target) {
-            if (type.Kind != ValueKind::Color) return false;
-            *static_cast<Color*>(target) = ContentFiles::ReadColor(value);
-            return true;
-        };
-        auto style = std::make_shared<TextStyle>();
-        std::string file = fmt::format("styles/text/{}.json", path);
-        Json::FromTree(Json::Parse(Resources::ReadFile(file), file), TypeOf<TextStyle>(), style.get(), nullptr, &namedColors);
-        return style;
-    }});
+                                                const ValueReader namedColors =
+                                                    [](const JsonTree& value, const ValueType& type, void* target) {
+                                                        if (type.Kind != ValueKind::Color) return false;
+                                                        *static_cast<Color*>(target) = ContentFiles::ReadColor(value);
+                                                        return true;
+                                                    };
+                                                auto style = std::make_shared<TextStyle>();
+                                                std::string file = fmt::format("styles/text/{}.json", path);
+                                                Json::FromTree(Json::Parse(Resources::ReadFile(file), file),
+                                                               TypeOf<TextStyle>(), style.get(), nullptr, &namedColors);
+                                                return style;
+                                            }});
     return true;
 }();
 

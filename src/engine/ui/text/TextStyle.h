@@ -11,9 +11,9 @@ class TextBlock;
 class TextStyle : public Asset {
 public:
     std::shared_ptr<engine::Font> Font;
-    Color Face = White;          // multiplied by the label's colour
+    Color Face = White;  // multiplied by the label's colour
     Color Outline = Black;
-    float OutlineWidth = 0;      // as a share of the letter size, at most MostOutline
+    float OutlineWidth = 0;  // as a share of the letter size, at most MostOutline
     Color Underlay = Clear;
     Vector2 UnderlayOffset{0, 0};  // likewise, at most 0.125; y upwards
 

@@ -2,9 +2,9 @@
 
 #include "engine/render/DrawList.h"
 
-COMPONENT(engine::WorldText, engine::Renderer, Area, Text, SetText, Style, SetStyle, Size, SetSize, IsAutoSize, SetAutoSize,
-          MinSize, SetMinSize, MaxSize, SetMaxSize, Alignment, SetAlignment, IsWrapping, SetWrapping, Overflow,
-          SetOverflow, CharacterSpacing, SetCharacterSpacing, LineSpacing, SetLineSpacing,
+COMPONENT(engine::WorldText, engine::Renderer, Area, Text, SetText, Style, SetStyle, Size, SetSize, IsAutoSize,
+          SetAutoSize, MinSize, SetMinSize, MaxSize, SetMaxSize, Alignment, SetAlignment, IsWrapping, SetWrapping,
+          Overflow, SetOverflow, CharacterSpacing, SetCharacterSpacing, LineSpacing, SetLineSpacing,
           (VisibleCharacters, engine::Ignored), SetVisibleCharacters)
 
 namespace engine {

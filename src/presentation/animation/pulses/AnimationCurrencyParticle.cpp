@@ -15,7 +15,8 @@ void AnimationCurrencyParticle::UpdateAnimation() {
         float share = AnimationEasing::CalculateCurve(ExplosionCurve, progress / burst);
         Node().SetPosition(StartPosition + (_explosionPosition - StartPosition) * share);
     } else {
-        float share = AnimationEasing::CalculateCurve(DestinationCurve, burst < 1 ? (progress - burst) / (1 - burst) : 1);
+        float share =
+            AnimationEasing::CalculateCurve(DestinationCurve, burst < 1 ? (progress - burst) / (1 - burst) : 1);
         Node().SetPosition(_explosionPosition + (EndPosition - _explosionPosition) * share);
     }
     if (ImageCurrency) ImageCurrency->SetEnabled(progress > 0);

@@ -15,10 +15,14 @@ void AnimationPulseColor::UpdateAnimation() {
 
 Color AnimationPulseColor::TargetColor() {
     switch (TargetType) {
-        case ColorTargetTypes::Image: case ColorTargetTypes::Text: case ColorTargetTypes::RichTextLabelUI:
+        case ColorTargetTypes::Image:
+        case ColorTargetTypes::Text:
+        case ColorTargetTypes::RichTextLabelUI:
             if (auto* graphic = GetTarget<Graphic>()) return graphic->GetColor();
             return White;
-        case ColorTargetTypes::SpriteRenderer: case ColorTargetTypes::TextMesh: case ColorTargetTypes::RichTextLabelWorld:
+        case ColorTargetTypes::SpriteRenderer:
+        case ColorTargetTypes::TextMesh:
+        case ColorTargetTypes::RichTextLabelWorld:
             if (auto* renderer = GetTarget<Renderer>()) return renderer->Tint;
             return White;
         default: return White;
@@ -27,10 +31,14 @@ Color AnimationPulseColor::TargetColor() {
 
 void AnimationPulseColor::SetTargetColor(const Color& color) {
     switch (TargetType) {
-        case ColorTargetTypes::Image: case ColorTargetTypes::Text: case ColorTargetTypes::RichTextLabelUI:
+        case ColorTargetTypes::Image:
+        case ColorTargetTypes::Text:
+        case ColorTargetTypes::RichTextLabelUI:
             if (auto* graphic = GetTarget<Graphic>()) graphic->SetColor(color);
             break;
-        case ColorTargetTypes::SpriteRenderer: case ColorTargetTypes::TextMesh: case ColorTargetTypes::RichTextLabelWorld:
+        case ColorTargetTypes::SpriteRenderer:
+        case ColorTargetTypes::TextMesh:
+        case ColorTargetTypes::RichTextLabelWorld:
             if (auto* renderer = GetTarget<Renderer>()) renderer->Tint = color;
             break;
         default: break;

@@ -17,7 +17,8 @@ void AnimationSpriteSequence::SetFrame(int index) {
             if (auto* renderer = GetTarget<SpriteRenderer>()) renderer->Sprite = sprite;
             break;
         case TextureTargetTypes::MeshRenderer:
-            if (auto* mesh = GetTarget<MeshRenderer>()) mesh->OwnMaterial().SetMainTexture(sprite ? sprite->Texture : nullptr);
+            if (auto* mesh = GetTarget<MeshRenderer>())
+                mesh->OwnMaterial().SetMainTexture(sprite ? sprite->Texture : nullptr);
     }
 }
 

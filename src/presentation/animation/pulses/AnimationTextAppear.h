@@ -9,9 +9,9 @@ public:
     TextTargetTypes TargetType = TextTargetTypes::RichTextLabelUI;
     int PunctuationWaitTimeFactor = 10;  // as long as so many letters
     TextSound Sound = TextSound::None;
-    float SpeechSoundInterval = 0.2f;    // seconds
+    float SpeechSoundInterval = 0.2f;  // seconds
 
-    int CharacterCount();                // of the whole text
+    int CharacterCount();  // of the whole text
     bool CanEase() const override { return false; }
     void ResetToDefaultState() override;  // the whole text
 

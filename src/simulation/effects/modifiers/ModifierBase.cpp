@@ -10,8 +10,10 @@ void ModifierBase::Initialize() {
 void ModifierBase::OnFrame() {
     if (MeetsStartCondition() != _active) {
         _active = !_active;
-        if (_active) StartModifier();
-        else EndModifier();
+        if (_active)
+            StartModifier();
+        else
+            EndModifier();
     }
     if (_active) UpdateModifier();
 }

@@ -3,12 +3,15 @@
 COMPONENT(VaziModifierBase, ModifierBase)
 
 void VaziModifierBase::OnDisabled() {
-    if (Vazi) ModifierBase::OnDisabled();
-    else EndAudio();  // it goes together with the ball
+    if (Vazi)
+        ModifierBase::OnDisabled();
+    else
+        EndAudio();  // it goes together with the ball
 }
 
 void VaziModifierBase::PlayLoop(std::string_view sound) {
-    _soundItem = SoundManager::Instance()->PlaySound({.Name = std::string(sound), .Loop = true, .FadeIn = 0.25f, .FadeOut = 0.25f});
+    _soundItem = SoundManager::Instance()->PlaySound(
+        {.Name = std::string(sound), .Loop = true, .FadeIn = 0.25f, .FadeOut = 0.25f});
 }
 
 void VaziModifierBase::EndAudio() { SoundManager::Instance()->StopSound(_soundItem); }

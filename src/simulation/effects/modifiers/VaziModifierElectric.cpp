@@ -18,8 +18,10 @@ void VaziModifierElectric::StartModifier() {
 }
 
 void VaziModifierElectric::UpdateModifier() {
-    if (!Animation->Node().IsActive()) Vazi->VaziSkin->RemoveAnimation(Animation);
-    else if (Animation->CurrentIndex() != 0) Vazi->VaziSkin->ResetTintFactor();
+    if (!Animation->Node().IsActive())
+        Vazi->VaziSkin->RemoveAnimation(Animation);
+    else if (Animation->CurrentIndex() != 0)
+        Vazi->VaziSkin->ResetTintFactor();
     if (!Star->Node().IsActive() && !Reaction->Node().IsActive()) {
         Reaction->Node().SetActive(true);
         Reaction->ResetAnimation(true);

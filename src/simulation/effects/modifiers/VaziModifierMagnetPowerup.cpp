@@ -3,8 +3,8 @@
 #include "level/run/LevelManager.h"
 #include "simulation/run/GameplayValues.h"
 
-COMPONENT(VaziModifierMagnetPowerup, VaziModifierBase, MagnetObject, TransformCollider, MagnetSprite, Sprites, RingCount,
-          MagnetBaseScale, ReductionSpeed, StartingAlpha, AlphaSpeed)
+COMPONENT(VaziModifierMagnetPowerup, VaziModifierBase, MagnetObject, TransformCollider, MagnetSprite, Sprites,
+          RingCount, MagnetBaseScale, ReductionSpeed, StartingAlpha, AlphaSpeed)
 
 // Where it lasts for the whole run nobody wants to hear it.
 void VaziModifierMagnetPowerup::StartAudio() {

@@ -5,14 +5,14 @@
 class VaziModifierMagnetPowerup : public VaziModifierBase {
 public:
     Ref<SceneObject> MagnetObject;
-    Ref<SceneObject> TransformCollider;    // scaled to the magnet's range
-    Ref<SpriteRenderer> MagnetSprite;      // that each ring is a copy of
+    Ref<SceneObject> TransformCollider;  // scaled to the magnet's range
+    Ref<SpriteRenderer> MagnetSprite;    // that each ring is a copy of
     std::vector<std::shared_ptr<Sprite>> Sprites;
     int RingCount = 4;
     float MagnetBaseScale = 0.5f;
-    float ReductionSpeed = 1;              // scale per second
+    float ReductionSpeed = 1;  // scale per second
     float StartingAlpha = 0;
-    float AlphaSpeed = 2;                  // per scale that it has lost
+    float AlphaSpeed = 2;  // per scale that it has lost
 
 protected:
     bool MeetsStartCondition() const override { return Vazi->HasEffect(EffectType::Magnet); }
@@ -24,6 +24,6 @@ protected:
 private:
     void ShowNextSprite(SpriteRenderer& ring);
 
-    int _spriteCount = 0;                  // shown so far
+    int _spriteCount = 0;  // shown so far
     std::vector<Ref<SpriteRenderer>> _magnetSprites;
 };

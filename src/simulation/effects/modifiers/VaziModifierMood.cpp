@@ -17,7 +17,8 @@ bool VaziModifierMood::MeetsStartCondition() const {
 
 void VaziModifierMood::StartModifier() {
     fmt::memory_buffer path;  // of which no memory is asked, in the middle of a run
-    fmt::format_to(std::back_inserter(path), "Torvek/Torvek_{}_{}", Vazi->VaziSkin->CurrentSkin, Mood == Moods::Hurt ? "Hurt" : "Cheer");
+    fmt::format_to(std::back_inserter(path), "Torvek/Torvek_{}_{}", Vazi->VaziSkin->CurrentSkin,
+                   Mood == Moods::Hurt ? "Hurt" : "Cheer");
     auto face = Resources::Load<Texture>({path.data(), path.size()});
     if (!face) return;
     Animation->Textures.assign(1, face);

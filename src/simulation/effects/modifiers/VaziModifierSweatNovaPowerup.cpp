@@ -3,8 +3,8 @@
 #include "presentation/animation/transitions/AnimationFade.h"
 #include "simulation/run/GameplayValues.h"
 
-COMPONENT(VaziModifierSweatNovaPowerup, VaziModifierBase, Container, TransformCollider, SweatParticle, BaseParticleLifetime,
-          BaseScale, Rings)
+COMPONENT(VaziModifierSweatNovaPowerup, VaziModifierBase, Container, TransformCollider, SweatParticle,
+          BaseParticleLifetime, BaseScale, Rings)
 
 void VaziModifierSweatNovaPowerup::StartModifier() {
     VaziModifierBase::StartModifier();

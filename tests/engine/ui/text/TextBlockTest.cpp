@@ -40,7 +40,9 @@ struct Label : TextBlock {
         for (auto& line : lines) result.push_back(ToUtf8(line.substr(0, line.find_last_not_of(u' ') + 1)));
         return result;
     }
-    float Height(int character) { return Characters()[size_t(character)].Corners[1].y - Characters()[size_t(character)].Corners[0].y; }
+    float Height(int character) {
+        return Characters()[size_t(character)].Corners[1].y - Characters()[size_t(character)].Corners[0].y;
+    }
 
 protected:
     Rect TextArea() const override { return {-Room / 2.f, Room}; }
@@ -60,13 +62,16 @@ std::string Shown(std::string_view text) {
 }
 
 TEST_F(TextBlockTest, TakesKnownTagsOnly) {
-    struct { const char *Text, *Shown; } cases[] = {
+    struct {
+        const char *Text, *Shown;
+    } cases[] = {
         {"<size=80%>a</size><color=#FF0000>b</color><link=x>c</link>", "abc"},
         {"<size=7>1<size=5pt>s", "1s"},
         {"<SİZE=80%>İKİ</SİZE> <COLOR=#ff0000>X", "İKİ X"},  // a whole sentence put into capitals
         {"[<sprite=3>]", "[\uFFFC]"},
         {"!<Missing_Key>", "!<Missing_Key>"},
-        {"<b>a</b> 1 < 2 > 0 <size=big> <color=red> <sprite=16> <size=5", "<b>a</b> 1 < 2 > 0 <size=big> <color=red> <sprite=16> <size=5"},
+        {"<b>a</b> 1 < 2 > 0 <size=big> <color=red> <sprite=16> <size=5",
+         "<b>a</b> 1 < 2 > 0 <size=big> <color=red> <sprite=16> <size=5"},
         {"<<size=5>a", "<a"},
         {"</size>a</color>", "a"},
     };
@@ -93,11 +98,15 @@ TEST_F(TextBlockTest, SizesAreSharesOfTheLabelsOwn) {
 }
 
 TEST_F(TextBlockTest, BreaksLinesAsEachScriptDoes) {
-    struct { const char* Text; float Room; std::vector<std::string> Lines; } cases[] = {
+    struct {
+        const char* Text;
+        float Room;
+        std::vector<std::string> Lines;
+    } cases[] = {
         {"one two  three\n\nfour", 80, {"one two", "three", "", "four"}},
-        {"Donaudampfschiff", 80, {"Donaud", "ampfsch", "iff"}},       // no place to break: cut
-        {"一二三四。五", 85, {"一二三", "四。五"}},                 // no stop at the start of a line
-        {"안녕 하세요", 85, {"안녕", "하세요"}},                    // at spaces, not between syllables
+        {"Donaudampfschiff", 80, {"Donaud", "ampfsch", "iff"}},  // no place to break: cut
+        {"一二三四。五", 85, {"一二三", "四。五"}},              // no stop at the start of a line
+        {"안녕 하세요", 85, {"안녕", "하세요"}},                 // at spaces, not between syllables
         {"a<size=50%>b</size> c", 300, {"ab c"}},
     };
     for (auto& c : cases) {
@@ -180,7 +189,9 @@ TEST_F(TextBlockTest, ColorsHoldUntilTheTextChanges) {
 
 TEST_F(TextBlockTest, FindsTheLinkBelowAPoint) {
     Label label("by <link=https://a.b/c?d=\"e\">us</link> all");
-    auto middle = [&](int i) { return (label.Characters()[size_t(i)].Corners[0] + label.Characters()[size_t(i)].Corners[2]) * 0.5f; };
+    auto middle = [&](int i) {
+        return (label.Characters()[size_t(i)].Corners[0] + label.Characters()[size_t(i)].Corners[2]) * 0.5f;
+    };
     EXPECT_EQ(label.LinkBelow(middle(3)), "https://a.b/c?d=\"e\"");
     EXPECT_EQ(label.LinkBelow(middle(1)), "");
     EXPECT_EQ(label.LinkBelow(middle(6)), "");

@@ -11,7 +11,8 @@ protected:
         First = MakeFade(0.15f);
         Second = MakeFade(0.35f);
     }
-    template <class T> T* Make() {
+    template <class T>
+    T* Make() {
         return SceneObject::Create("container")->Add<T>([this](T& c) { c.Animations = {First, nullptr, Second}; });
     }
     // Which ones play after each step.

@@ -21,7 +21,8 @@ protected:
     }
     static std::vector<float> Frames(int steps, const AnimationSpriteSequence* sequence) {
         return Watch(steps, [=] {
-            return float(std::ranges::find(sequence->Sprites, sequence->Get<Image>()->Sprite()) - sequence->Sprites.begin());
+            return float(std::ranges::find(sequence->Sprites, sequence->Get<Image>()->Sprite()) -
+                         sequence->Sprites.begin());
         });
     }
 };

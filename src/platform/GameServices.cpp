@@ -1,4 +1,4 @@
-#include "startup/services/GameServices.h"
+#include "platform/GameServices.h"
 
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
@@ -10,21 +10,24 @@ RECORD(GameServicesLeaderboard, void, Name, GCId, GPGSId, AGCSId, SteamId, Entri
 
 namespace {
 
-template <class List> auto* FindById(List& list, std::string_view id) {
+template <class List>
+auto* FindById(List& list, std::string_view id) {
     auto found = std::find_if(list.begin(), list.end(), [&](auto& entry) { return entry.Id() == id; });
     return found == list.end() ? nullptr : &*found;
 }
-template <class List> auto* FindByName(List& list, std::string_view name) {
+template <class List>
+auto* FindByName(List& list, std::string_view name) {
     auto found = std::find_if(list.begin(), list.end(), [&](auto& entry) { return entry.Name == name; });
     return found == list.end() ? nullptr : &*found;
 }
 
-template <class T, auto List> bool RegisterList() {
+template <class T, auto List>
+bool RegisterList() {
     Resources::Register(typeid(T), {"", {".json"}, [](const std::string&, std::string_view path) {
-        auto data = std::make_shared<T>();
-        Json::Populate((*data).*List, Resources::Load<TextAsset>(path)->Text);
-        return data;
-    }});
+                                        auto data = std::make_shared<T>();
+                                        Json::Populate((*data).*List, Resources::Load<TextAsset>(path)->Text);
+                                        return data;
+                                    }});
     return true;
 }
 const bool isRegistered = RegisterList<AchievementsData, &AchievementsData::Achievements>() &&

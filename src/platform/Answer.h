@@ -9,10 +9,13 @@
 template <class... Args>
 class Answer {
 public:
-    template <class F> requires std::is_invocable_v<F&, Args...>
+    template <class F>
+        requires std::is_invocable_v<F&, Args...>
     Answer(F call) : _call(std::move(call)) {}
     Answer(engine::Ref<engine::Object> owner, std::function<void(Args...)> call)
-        : _call([owner, call = std::move(call)](Args... args) { if (owner) call(args...); }) {}
+        : _call([owner, call = std::move(call)](Args... args) {
+              if (owner) call(args...);
+          }) {}
 
     void operator()(Args... args) const { _call(args...); }
 

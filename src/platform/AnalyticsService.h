@@ -3,8 +3,8 @@
 #include <variant>
 #include <vector>
 
-#include "startup/services/Answer.h"
-#include "startup/services/Service.h"
+#include "platform/Answer.h"
+#include "platform/Service.h"
 
 // Collects what players do, as far as they agreed.
 class AnalyticsService : public Service<AnalyticsService> {

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Notice.h"
-#include "startup/services/Service.h"
+#include "platform/Service.h"
 
 // An outside page of offers; the backend pays what the player earns there.
 class Offerwall : public Service<Offerwall> {

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Notice.h"
-#include "startup/services/Service.h"
+#include "platform/Service.h"
 
 // Advertising films that the player watches for a reward; one is kept loaded.
 class RewardedVideo : public Service<RewardedVideo> {

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Time.h"
-#include "startup/services/Service.h"
+#include "platform/Service.h"
 
 // Reminders that the device shows at their time, also when the game is closed.
 class Notifications : public Service<Notifications> {

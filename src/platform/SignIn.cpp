@@ -1,4 +1,4 @@
-#include "startup/services/SignIn.h"
+#include "platform/SignIn.h"
 
 #include <array>
 

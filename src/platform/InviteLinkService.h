@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/core/Notice.h"
-#include "startup/services/Answer.h"
-#include "startup/services/Service.h"
+#include "platform/Answer.h"
+#include "platform/Service.h"
 
 // Makes short links that open the game, and tells of the link that opened it.
 class InviteLinkService : public Service<InviteLinkService> {

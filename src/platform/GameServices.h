@@ -5,7 +5,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/render/Assets.h"
-#include "startup/services/Service.h"
+#include "platform/Service.h"
 
 // An achievement under the game's own name, with its identifiers at the platforms.
 struct GameServicesAchievement {
