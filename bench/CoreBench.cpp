@@ -131,6 +131,7 @@ Bare WaitBare() {
 void ResumeBare(benchmark::State& state) {
     for (auto _ : state) {
         std::coroutine_handle<> bare = WaitBare().Handle;
+        benchmark::DoNotOptimize(bare);  // or the compiler sees through it and leaves nothing to measure
         for (int i = 0; i < Resumes; ++i) bare.resume();
         bare.destroy();
     }

@@ -6,7 +6,7 @@
 #include "services/StandIn.h"
 
 namespace {
-const char* const FileName = "analytics.jsonl";
+const char* const AnalyticsFile = "analytics.jsonl";
 constexpr size_t MostBytes = 4 << 20;  // kept from earlier starts
 }  // namespace
 
@@ -32,7 +32,7 @@ void LocalAnalytics::LogEvent(const std::string& name, const std::vector<Paramet
 
 void LocalAnalytics::Write(const JsonTree& line) {
     if (!_isOn) return;
-    if (!std::exchange(_hasWritten, true) && Files::Read(FileName).value_or("").size() > MostBytes)
-        Files::Remove(FileName);
-    Files::Append(FileName, Json::Write(line) + "\n");
+    if (!std::exchange(_hasWritten, true) && Files::Read(AnalyticsFile).value_or("").size() > MostBytes)
+        Files::Remove(AnalyticsFile);
+    Files::Append(AnalyticsFile, Json::Write(line) + "\n");
 }

@@ -7,7 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/TextFormat.h"
-#include "engine/render/Device.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/DrawList.h"
 #include "foundation/Engine.h"
 #include "services/ServicePanel.h"
@@ -68,17 +68,17 @@ void LocalDevice::ShareText(const std::string&, const std::string& text) {
 }
 
 void LocalDevice::SharePicture(const std::shared_ptr<engine::Texture>& picture) {
-    if (!picture || !engine::Device::IsReady()) return;
+    if (!picture || !GraphicsDevice::IsReady()) return;
     auto size = glm::ivec2(picture->PixelSize());
     auto target = RenderTarget::Create(size.x, size.y);
     DrawList list;
     list.AddSprite(*Sprite::Of(picture), {{-1, -1}, {2, 2}}, White);
-    engine::Device::DrawTo(target.get());
-    engine::Device::Clear(Black);
-    engine::Device::Draw(list, Matrix(1));
+    GraphicsDevice::DrawTo(target.get());
+    GraphicsDevice::Clear(Black);
+    GraphicsDevice::Draw(list, Matrix(1));
     std::string file = Files::DataFolder() + "/picture.png";
-    bool isWritten = WritePng(file, size.x, size.y, engine::Device::ReadRgb());
-    engine::Device::DrawTo(nullptr);
+    bool isWritten = WritePng(file, size.x, size.y, GraphicsDevice::ReadRgb());
+    GraphicsDevice::DrawTo(nullptr);
     if (isWritten) ShareText("", file);
 }
 

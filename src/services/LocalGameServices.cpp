@@ -15,7 +15,7 @@ RECORD(LocalGameServices::State, void, Achievements, Scores)
 
 namespace {
 
-const char* const FileName = "game_services.json";
+const char* const GameServicesFile = "game_services.json";
 constexpr int MostSteps = 10'000;  // above it the game counts by itself and posts the sum
 
 SignIn& Account() { return SignIn::Of(SignIn::Provider::GooglePlay); }
@@ -29,8 +29,8 @@ std::string Readable(std::string name) {
 
 }  // namespace
 
-LocalGameServices::LocalGameServices() : _state(ReadKept<State>(FileName)) {}
-void LocalGameServices::Save() const { Keep(FileName, _state); }
+LocalGameServices::LocalGameServices() : _state(ReadKept<State>(GameServicesFile)) {}
+void LocalGameServices::Save() const { Keep(GameServicesFile, _state); }
 
 // ---- account ----
 

@@ -9,7 +9,7 @@
 namespace {
 
 // Beside the folders of the players, who send links to each other.
-std::string FileName() { return Files::SharedFolder() + "/links.json"; }
+std::string LinksFile() { return Files::SharedFolder() + "/links.json"; }
 using Links = OrderedMap<std::string, std::string>;  // the long ones by the short ones
 
 }  // namespace
@@ -31,9 +31,9 @@ void LocalInviteLinks::MakeShortLink(const Request& request, Answer<const Result
         if (!request.IsUnguessable) code.resize(4);
         std::string shortLink =
             fmt::format("https://{}/{}", request.Domain.empty() ? "vazi.invalid" : request.Domain, code);
-        Links links = ReadKept<Links>(FileName());
+        Links links = ReadKept<Links>(LinksFile());
         links[shortLink] = request.Link;
-        if (Keep(FileName(), links))
+        if (Keep(LinksFile(), links))
             result.ShortLink = shortLink;
         else
             result = {.Status = Result::Outcome::Failed, .Error = "the link cannot be kept"};
@@ -41,7 +41,7 @@ void LocalInviteLinks::MakeShortLink(const Request& request, Answer<const Result
     });
 }
 
-void LocalInviteLinks::Receive(const std::string& link) { Deliver(ReadKept<Links>(FileName()).ValueOr(link, link)); }
+void LocalInviteLinks::Receive(const std::string& link) { Deliver(ReadKept<Links>(LinksFile()).ValueOr(link, link)); }
 
 // The game begins to listen only when it has loaded.
 void LocalInviteLinks::Deliver(const std::string& link) {

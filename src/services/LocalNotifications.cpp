@@ -9,11 +9,11 @@ RECORD(Notifications::Reminder, void, Title, Text, Icon, Time, Badge)
 RECORD(LocalNotifications::State, void, Waiting, Badge)
 
 namespace {
-const char* const FileName = "notifications.json";
+const char* const NotificationsFile = "notifications.json";
 double SecondsUntil(DateTime time) { return double(time - Clock::Local()) / double(DateTime::TicksPerSecond); }
 }  // namespace
 
-LocalNotifications::LocalNotifications() : _state(ReadKept<State>(FileName)) {
+LocalNotifications::LocalNotifications() : _state(ReadKept<State>(NotificationsFile)) {
     // Those that fell due while the game was closed are past.
     std::erase_if(_state.Waiting, [](const Reminder& reminder) { return SecondsUntil(reminder.Time) < 0; });
     for (const Reminder& reminder : _state.Waiting) Wait(reminder);
@@ -51,4 +51,4 @@ void LocalNotifications::Clear() {
     Save();
 }
 
-void LocalNotifications::Save() const { Keep(FileName, _state); }
+void LocalNotifications::Save() const { Keep(NotificationsFile, _state); }

@@ -13,31 +13,31 @@ RECORD(LocalSignIn::Identity, void, Name, Id, IsConnected)
 
 namespace {
 
-const char* const FileName = "identities.json";
+const char* const IdentityFile = "identities.json";
 const char* const Names[] = {"GooglePlay", "GameCenter", "Facebook"};
 
 using Identities = OrderedMap<std::string, LocalSignIn::Identity>;  // by provider
 
-SignIn::Result ResultOf(const std::string* failure) {
+SignIn::Result OutcomeOf(const std::string* failure) {
     return failure ? SignIn::Result{false, "1", *failure} : SignIn::Result{true};
 }
 
 }  // namespace
 
 LocalSignIn::LocalSignIn(Provider provider)
-    : _provider(Names[size_t(provider)]), _identity(ReadKept<Identities>(FileName).ValueOr(_provider, {})) {}
+    : _provider(Names[size_t(provider)]), _identity(ReadKept<Identities>(IdentityFile).ValueOr(_provider, {})) {}
 
 void LocalSignIn::Save() const {
-    Identities identities = ReadKept<Identities>(FileName);
+    Identities identities = ReadKept<Identities>(IdentityFile);
     identities[_provider] = _identity;
-    Keep(FileName, identities);
+    Keep(IdentityFile, identities);
 }
 
 void LocalSignIn::Initialize(Answer<const Result&> answer) {
     if (_provider == "GameCenter") return Connect(answer);  // it signs the player in as it starts
     StandIn::Answer(_provider + ".Initialize", [this, answer](const std::string* failure) {
         _isInitialized = !failure;
-        answer(ResultOf(failure));
+        answer(OutcomeOf(failure));
     });
 }
 
@@ -53,7 +53,7 @@ void LocalSignIn::Connect(Answer<const Result&> answer) {
             _isInitialized = _identity.IsConnected = true;
             Save();
         }
-        answer(ResultOf(failure));
+        answer(OutcomeOf(failure));
     });
 }
 
@@ -72,6 +72,6 @@ void LocalSignIn::RequestSignature(Answer<const Result&, const Signature&> answe
         Signature signature;
         int64_t now = (Clock::Utc().Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond;
         if (!failure) signature = {"local", SecureRandomBytes(8), {_identity.Id.begin(), _identity.Id.end()}, now};
-        answer(ResultOf(failure), signature);
+        answer(OutcomeOf(failure), signature);
     });
 }

@@ -47,7 +47,7 @@ protected:
     }
     ~FirstWeek() override {
         Kill();
-        UserSurroundings::Use(std::make_shared<UserSurroundings>());
+        UserSurroundings::Use(nullptr);
         Clock::Replace(nullptr);
         Resources::SetRoots({});
         Files::SetDataFolder(_before);

@@ -105,7 +105,7 @@ protected:
     ~ScriptedGame() override {
         Loop::Clear();
         GameConfigurationManager::Reset();
-        UserSurroundings::Use(std::make_shared<UserSurroundings>());
+        UserSurroundings::Use(nullptr);
         BackendClient::Use(nullptr);
         Clock::Replace(nullptr);
         Files::SetDataFolder(_before);

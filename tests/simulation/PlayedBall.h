@@ -4,7 +4,7 @@
 #include "foundation/PoolManager.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
-#include "presentation/windows/UIController.h"
+#include "screens/UIController.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/effects/Health.h"

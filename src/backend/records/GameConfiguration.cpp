@@ -50,3 +50,9 @@ RECORD(Config::CelebrationConfig, void, IsActive, ShowPopupTimeMS)
 RECORD(Config, void, ConfigType, IsCurrent, CurrentClientVersion, CurrentPatternVersion, Player, Level, Equipment,
        Events, Friends, Challenges, LootBox, Skins, Objectives, Tutorial, DailyRewards, Achievements, Shop, OfferWall,
        Leaderboard, Celebration)
+
+int64_t Data::GameConfiguration::PlayerConfig::ExperienceToLeave(int level) const {
+    if (RequiredXPToLevel.empty()) return std::numeric_limits<int64_t>::max();  // no level-ups
+    int last = std::min(MaxLevel, int(RequiredXPToLevel.size()) - 1);
+    return RequiredXPToLevel[size_t(std::clamp(level, 0, std::max(last, 0)))];
+}

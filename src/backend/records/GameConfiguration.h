@@ -21,6 +21,9 @@ struct GameConfiguration {
         int NameChangeRezPrice = 0;
         std::vector<int> RequiredXPToLevel;  // to leave each level
         int LinkReward = 0;                  // Rez, once
+
+        // Paragon levels all need that of the highest level.
+        int64_t ExperienceToLeave(int level) const;
     };
     struct CheckpointData {
         int CrateCount = 0;

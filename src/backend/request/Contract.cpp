@@ -8,7 +8,7 @@ namespace {
 
 constexpr EventAttribute Text(std::string_view name) { return {name, AttributeKind::Text}; }
 constexpr EventAttribute Integer(std::string_view name) { return {name, AttributeKind::Integer}; }  // also flags
-constexpr EventAttribute Object(std::string_view name) { return {name, AttributeKind::Object}; }
+constexpr EventAttribute JsonObject(std::string_view name) { return {name, AttributeKind::Object}; }
 
 const EventInfo EventTable[] = {
     {"AdBoost", {Integer("context")}},
@@ -18,8 +18,8 @@ const EventInfo EventTable[] = {
     {"Challenge_GetRequests", {}},
     {"Challenge_GetReward", {Text("challengeID")}},
     {"Challenge_Reject", {Text("challengeID")}},
-    {"Challenge_Request", {Object("requestData")}},
-    {"Cheats", {Integer("cheatType"), Object("cheatData")}},
+    {"Challenge_Request", {JsonObject("requestData")}},
+    {"Cheats", {Integer("cheatType"), JsonObject("cheatData")}},
     {"DailyRewards_Claim", {Integer("clientVersion")}},
     {"Equipment_Equip", {Integer("equipmentID")}},
     {"Equipment_SetSeen", {Integer("equipmentID")}},
@@ -43,8 +43,8 @@ const EventInfo EventTable[] = {
     {"Friend_RejectRequest", {Text("friendID")}},
     {"GameConfiguration_Get", {Text("configType"), Integer("clientVersion")}},
     {"Ghost_Get", {Text("ghostID")}},
-    {"Ghost_SaveAnalyticalGhost", {Object("ghostData")}},
-    {"Ghost_SaveGhost", {Object("ghostData")}},
+    {"Ghost_SaveAnalyticalGhost", {JsonObject("ghostData")}},
+    {"Ghost_SaveGhost", {JsonObject("ghostData")}},
     {"Leaderboard_SetLevelScore",
      {Text("levelID"), Integer("score"), Integer("torvekSkin"), Integer("lunsaSkin"), Integer("level"), Text("loadout"),
       Integer("tag")}},
@@ -54,8 +54,8 @@ const EventInfo EventTable[] = {
     {"Leaderboard_SetTimedScore",
      {Text("eventID"), Integer("score"), Integer("torvekSkin"), Integer("lunsaSkin"), Integer("level"), Text("loadout"),
       Integer("tag")}},
-    {"Level_Begin", {Object("startLevelData")}},
-    {"Level_End", {Object("endLevelData")}},
+    {"Level_Begin", {JsonObject("startLevelData")}},
+    {"Level_End", {JsonObject("endLevelData")}},
     {"Level_GetLevelsData", {}},
     {"LootBox_GenerateFanChest", {Integer("adFanChest")}},
     {"LootBox_GenerateMission", {}},
@@ -85,17 +85,17 @@ const EventInfo EventTable[] = {
     {"Skins_Unlock", {Integer("skinID")}},
     {"Tutorial_ClaimFreeRez", {}},
     {"User_ChangeName", {Text("name")}},
-    {"User_ClaimAchievementRewards", {Object("stats")}},
+    {"User_ClaimAchievementRewards", {JsonObject("stats")}},
     {"User_ClaimLinkReward", {}},
     {"User_GetAchievements", {}},
     {"User_GetInitData", {}},
     {"User_GetServerData", {}},
     {"User_GuestAccountPresent", {}},
     {"User_RequestLevelUp", {Integer("clientVersion")}},
-    {"User_SaveSettings", {Object("settings")}},
+    {"User_SaveSettings", {JsonObject("settings")}},
     {"User_SetConsent", {Integer("analytics"), Integer("ads")}},
-    {"User_UpdateStat", {Object("statData")}},
-    {"User_UpdateStatsAndTutorials", {Object("stats"), Object("tutorials")}},
+    {"User_UpdateStat", {JsonObject("statData")}},
+    {"User_UpdateStatsAndTutorials", {JsonObject("stats"), JsonObject("tutorials")}},
 };
 
 constexpr std::string_view MessageTable[] = {

@@ -3,9 +3,9 @@
 #include "backend/cache/LocalDataPersistor.h"
 #include "backend/request/LevelRequests.h"
 #include "backend/user/FailurePopup.h"
+#include "backend/user/UserSurroundings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Resources.h"
-#include "simulation/run/GameManager.h"
 
 namespace {
 
@@ -16,8 +16,8 @@ const char* const CacheFile = "gameConfiguration.json";
 
 // Tools and the pattern editor go by the game's own numbers.
 Configuration LoadCache() {
-    const GameManager* game = GameManager::Instance();
-    if (!game || game->IsEditing || !Files::Exists(CacheFile)) return nullptr;
+    const UserSurroundings& around = UserSurroundings::Current();
+    if (!around.IsGameRunning() || around.IsEditingPatterns() || !Files::Exists(CacheFile)) return nullptr;
     try {
         return std::make_shared<GameConfiguration>(
             Json::Deserialize<GameConfiguration>(LocalDataPersistor::LoadLocal(CacheFile)));

@@ -3,14 +3,13 @@
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
-#include "metagame/rules/RunRules.h"
 
 namespace {
 void WarnOfFailure() { Log::Warning("Level up fail..."); }
 }  // namespace
 
 int64_t UserManager::GetNextLevelXP(int level) {
-    return Rules::ExperienceToLeave(GameConfigurationManager::Instance()->Player, level);
+    return GameConfigurationManager::Instance()->Player.ExperienceToLeave(level);
 }
 
 bool UserManager::CanLevelUp() const {

@@ -4,7 +4,6 @@
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
 #include "engine/data/Digest.h"
-#include "simulation/run/GameManager.h"
 
 using namespace Backend::Request::User;
 
@@ -32,7 +31,7 @@ bool UserManager::BackendIsAuthenticated() {
 // ---- as a guest ----
 
 void UserManager::GuestLogin(Answer<const Failure&> onFailure) {
-    if (GameManager::Instance() && GameManager::Instance()->IsEditing) return;
+    if (UserSurroundings::Current().IsEditingPatterns()) return;
     StopTasks(GuestLoginTask);
     StartTask(LogInAsGuest(std::move(onFailure)), GuestLoginTask);
 }

@@ -1,18 +1,15 @@
 #pragma once
-#include <memory>
 #include <string>
 
 #include "backend/records/User.h"
+#include "foundation/Door.h"
 
-// What the player's account asks of the screens and managers around it. They hand over an implementation
-// once they are there; until then nobody plays, nothing is asked, and what should be shown is logged.
-class UserSurroundings {
+// What the player's account asks of the screens and managers around it.
+class UserSurroundings : public Door<UserSurroundings> {
 public:
-    static UserSurroundings& Current() { return *Used(); }
-    static void Use(std::shared_ptr<UserSurroundings> surroundings) { Used() = std::move(surroundings); }
-    virtual ~UserSurroundings() = default;
-
     // ---- the moment ----
+    virtual bool IsGameRunning() const { return false; }  // and not a tool that only reads the content
+    virtual bool IsEditingPatterns() const { return false; }
     virtual bool IsBetweenRuns() const { return true; }
     virtual bool IsMainMenuVisible() const { return false; }  // and no level-up in front of it
     // The game is loaded and shows the levels, without a popup or a lesson in front of them.
@@ -32,10 +29,4 @@ public:
     virtual void ShowOneTimeOffer(const Data::Shop::ShopItemInfo& offer);  // once what is open has closed
 
     virtual void PostAchievement(const std::string& name);
-
-private:
-    static std::shared_ptr<UserSurroundings>& Used() {
-        static auto used = std::make_shared<UserSurroundings>();
-        return used;
-    }
 };

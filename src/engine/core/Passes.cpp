@@ -55,7 +55,7 @@ struct Lists {
     std::map<int, PassList> LateFrames;  // by late order
     std::vector<Ref<Component>> Starting, StartingNow;
 };
-Lists& All() {
+Lists& PassLists() {
     static Lists& lists = *new Lists;
     return lists;
 }
@@ -64,7 +64,7 @@ Lists& All() {
 
 void SceneObjectAccess::JoinPasses(Component& component) {
     const ClassInfo& type = component.Class();
-    Lists& all = All();
+    Lists& all = PassLists();
     if (!component._started && (type.Hooks & HookStart)) all.Starting.push_back(&component);
     auto join = [&](Hook hook, uint8_t bit, PassList& list) {
         if (!(type.Hooks & hook) || (component._passes & bit)) return;
@@ -77,7 +77,7 @@ void SceneObjectAccess::JoinPasses(Component& component) {
 }
 
 void SceneObjectAccess::RunStarts() {
-    Lists& all = All();
+    Lists& all = PassLists();
     while (!all.Starting.empty()) {  // starting makes others that start
         std::swap(all.Starting, all.StartingNow);
         std::erase_if(all.StartingNow, [](const Ref<Component>& c) { return !c; });
@@ -95,7 +95,7 @@ void SceneObjectAccess::RunStarts() {
 
 void SceneObjectAccess::Run(Pass pass) {
     RunStarts();
-    Lists& all = All();
+    Lists& all = PassLists();
     auto run = [](PassList& list, uint8_t bit, auto call) {
         list.Walk([&](Component& component) {
             if (!component._on) return component._passes &= uint8_t(~bit), false;

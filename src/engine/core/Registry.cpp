@@ -21,14 +21,14 @@ struct Tables {
     bool BasesAreResolved = false;
 };
 // Filled before main, so it is made on first use.
-Tables& All() {
+Tables& Registered() {
     static Tables tables;
     return tables;
 }
 
 // Classes register in any order; the bases are known once all have.
 void ResolveBases() {
-    Tables& all = All();
+    Tables& all = Registered();
     if (all.BasesAreResolved) return;
     all.BasesAreResolved = true;
     for (auto& type : all.OwnedClasses) {
@@ -37,6 +37,12 @@ void ResolveBases() {
         if (!type->Base && type->BaseType != typeid(void))
             Log::Error("{} has a base that is not registered", type->Name);
     }
+}
+
+// Registering happens before main, where nothing could catch an exception and a line in the log would be overlooked.
+[[noreturn]] void RefuseSecond(std::string_view name) {
+    fmt::print(stderr, "{} is registered twice\n", name);
+    std::abort();
 }
 
 std::string_view WithoutNamespaces(std::string_view name) { return name.substr(name.rfind(':') + 1); }
@@ -59,15 +65,16 @@ void FindSetters(ClassInfo& type) {
 }  // namespace
 
 ClassInfo& Registry::Add(std::unique_ptr<ClassInfo> type) {
-    Tables& all = All();
+    Tables& all = Registered();
     ClassInfo& info = *type;
     FindSetters(info);
     all.BasesAreResolved = false;
-    all.ByType[info.Type] = &info;
+    // Two file-local types of one name count as one type, and the fields of one would be read in the other.
+    if (!all.ByType.try_emplace(info.Type, &info).second) RefuseSecond(info.Name);
     // Records of different namespaces may share a name; a component's name is its own.
     auto [place, added] = all.ByName.try_emplace(info.Name, &info);
     if (!added && info.IsComponent) {
-        if (place->second->IsComponent) Log::Error("two components are called {}", info.Name);
+        if (place->second->IsComponent) RefuseSecond(info.Name);
         place->second = &info;
     }
     all.Classes.push_back(&info);
@@ -90,7 +97,8 @@ Operation& ClassTable::AddOperation(std::string_view name, const ValueType& argu
 }
 
 bool AddEnumeration(std::string_view name, std::type_index type, const ValueType& underlying, EnumValues values) {
-    EnumInfoTable& table = All().Enumerations[type] = {WithoutNamespaces(name), type, &underlying, values};
+    if (Registered().Enumerations.contains(type)) RefuseSecond(name);
+    EnumInfoTable& table = Registered().Enumerations[type] = {WithoutNamespaces(name), type, &underlying, values};
     std::stable_sort(table.Values.begin(), table.Values.end(),
                      [](const auto& a, const auto& b) { return a.Number < b.Number; });
     return true;
@@ -98,24 +106,24 @@ bool AddEnumeration(std::string_view name, std::type_index type, const ValueType
 
 const ClassInfo* Registry::FindClass(std::string_view name) {
     ResolveBases();
-    auto found = All().ByName.find(name);
-    return found == All().ByName.end() ? nullptr : found->second;
+    auto found = Registered().ByName.find(name);
+    return found == Registered().ByName.end() ? nullptr : found->second;
 }
 
 const ClassInfo* Registry::FindClass(std::type_index type) {
     ResolveBases();
-    auto found = All().ByType.find(type);
-    return found == All().ByType.end() ? nullptr : found->second;
+    auto found = Registered().ByType.find(type);
+    return found == Registered().ByType.end() ? nullptr : found->second;
 }
 
 const EnumInfoTable* Registry::FindEnumeration(std::type_index type) {
-    auto found = All().Enumerations.find(type);
-    return found == All().Enumerations.end() ? nullptr : &found->second;
+    auto found = Registered().Enumerations.find(type);
+    return found == Registered().Enumerations.end() ? nullptr : &found->second;
 }
 
 const std::vector<const ClassInfo*>& Registry::Classes() {
     ResolveBases();
-    return All().Classes;
+    return Registered().Classes;
 }
 
 // ---- descriptions of types ----

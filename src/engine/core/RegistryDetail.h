@@ -363,11 +363,19 @@ constexpr uint32_t HooksOf() {
 #define ENGINE_HOOK(name) \
     if constexpr (!std::is_same_v<decltype(&T::On##name), decltype(&Root::On##name)>) hooks |= Hook##name;
     ENGINE_HOOK(Start)
-    ENGINE_HOOK(PhysicsStep) ENGINE_HOOK(Frame) ENGINE_HOOK(LateFrame) ENGINE_HOOK(TriggerEntered)
-        ENGINE_HOOK(TriggerStaying) ENGINE_HOOK(TriggerExited) ENGINE_HOOK(ContactBegan) ENGINE_HOOK(ContactStaying)
-            ENGINE_HOOK(ContactEnded) ENGINE_HOOK(AppPaused) ENGINE_HOOK(AppFocus)
+    ENGINE_HOOK(PhysicsStep)
+    ENGINE_HOOK(Frame)
+    ENGINE_HOOK(LateFrame)
+    ENGINE_HOOK(TriggerEntered)
+    ENGINE_HOOK(TriggerStaying)
+    ENGINE_HOOK(TriggerExited)
+    ENGINE_HOOK(ContactBegan)
+    ENGINE_HOOK(ContactStaying)
+    ENGINE_HOOK(ContactEnded)
+    ENGINE_HOOK(AppPaused)
+    ENGINE_HOOK(AppFocus)
 #undef ENGINE_HOOK
-                return hooks;
+    return hooks;
 }
 
 template <class T, class BaseClass, bool IsComponentClass>

@@ -23,20 +23,20 @@ struct Change {
     std::vector<SceneObject*> Roots;
     Steps<float> Building;
 };
-struct State {
+struct SceneState {
     std::vector<std::unique_ptr<Scene>> Loaded;
     Scene Survivors;
     Scene* Active = nullptr;
     std::vector<std::unique_ptr<Change>> Waiting;  // carried out in their order
 };
-State& All() {
-    static State& state = *new State;
+SceneState& AllScenes() {
+    static SceneState& state = *new SceneState;
     return state;
 }
 
 std::shared_ptr<SceneProgress> Ask(Change change) {
-    All().Waiting.push_back(std::make_unique<Change>(std::move(change)));
-    return All().Waiting.back()->Progress;
+    AllScenes().Waiting.push_back(std::make_unique<Change>(std::move(change)));
+    return AllScenes().Waiting.back()->Progress;
 }
 
 // False while there is more to build.
@@ -55,7 +55,7 @@ bool Build(Change& change) {
 }  // namespace
 
 Scene* Scenes::Active() {
-    State& all = All();
+    SceneState& all = AllScenes();
     if (!all.Active) {
         // Code without a scene file, such as a test, builds in a scene without a name.
         all.Loaded.push_back(std::make_unique<Scene>());
@@ -65,26 +65,26 @@ Scene* Scenes::Active() {
 }
 
 Scene* Scenes::Find(std::string_view name) {
-    for (auto& scene : All().Loaded)
+    for (auto& scene : AllScenes().Loaded)
         if (scene->_name == name) return scene.get();
     return nullptr;
 }
 
 void Scenes::SetActive(std::string_view name) {
     if (Scene* scene = Find(name))
-        All().Active = scene;
+        AllScenes().Active = scene;
     else
         Log::Warning("no loaded scene {} to make active", name);
 }
 
 int Scenes::Count() {
-    return int(std::count_if(All().Loaded.begin(), All().Loaded.end(),
+    return int(std::count_if(AllScenes().Loaded.begin(), AllScenes().Loaded.end(),
                              [](const auto& scene) { return !scene->_name.empty(); }));
 }
 
 void Scenes::SurviveLoads(SceneObject* root) {
     if (root->_parent) throw std::logic_error("only a root object can survive scene loads: " + root->Name());
-    SceneObjectAccess::PlaceInScene(*root, &All().Survivors);
+    SceneObjectAccess::PlaceInScene(*root, &AllScenes().Survivors);
 }
 
 void Scenes::Load(std::string_view name, LoadMode mode) { Ask({.Name = std::string(name), .Mode = mode}); }
@@ -118,7 +118,7 @@ void Scenes::Empty(Scene& scene) {
 }
 
 void Scenes::ApplyChanges() {
-    State& all = All();
+    SceneState& all = AllScenes();
     for (size_t count = all.Waiting.size(); count > 0; --count) {  // those asked for meanwhile wait
         Change& change = *all.Waiting.front();
         if (change.IsUnload) {
@@ -138,7 +138,7 @@ void Scenes::ApplyChanges() {
 }
 
 void Scenes::Enter(const std::string& name, const std::vector<SceneObject*>& roots, LoadMode mode) {
-    State& all = All();
+    SceneState& all = AllScenes();
     Scene* scene = all.Loaded.emplace_back(std::make_unique<Scene>()).get();
     scene->_name = name;
     // First, so that what the others leave behind at their end lies here.
@@ -149,7 +149,7 @@ void Scenes::Enter(const std::string& name, const std::vector<SceneObject*>& roo
 }
 
 void Scenes::Remove(Scene* scene) {
-    State& all = All();
+    SceneState& all = AllScenes();
     Empty(*scene);
     if (all.Active == scene) all.Active = nullptr;
     std::erase_if(all.Loaded, [&](const auto& loaded) { return loaded.get() == scene; });
@@ -157,7 +157,7 @@ void Scenes::Remove(Scene* scene) {
 }
 
 void Scenes::Clear() {
-    State& all = All();
+    SceneState& all = AllScenes();
     for (const auto& change : std::exchange(all.Waiting, {}))
         for (SceneObject* root : change->Roots) Destroy(root);
     while (!all.Loaded.empty()) Remove(all.Loaded.front().get());
@@ -170,8 +170,8 @@ void Scenes::Visit(const std::function<bool(SceneObject*)>& stopWhenTrue) {
             if (stopWhenTrue(scene._roots[i])) return true;
         return false;
     };
-    if (visit(All().Survivors)) return;
-    for (auto& scene : All().Loaded)
+    if (visit(AllScenes().Survivors)) return;
+    for (auto& scene : AllScenes().Loaded)
         if (visit(*scene)) return;
 }
 

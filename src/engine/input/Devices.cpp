@@ -110,7 +110,7 @@ void Poll() {
     for (SDL_Event event; SDL_PollEvent(&event);) Add(Happened, event);
 }
 
-const bool joined = [] {
+const bool haveDevicesJoined = [] {
     Loop::Join(Loop::Phase::Input, -1, Devices::Read);
     return true;
 }();

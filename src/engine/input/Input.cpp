@@ -194,7 +194,7 @@ void State::MovePointerByButtons() {
     if (Input::IsButtonUp("PointerPress")) Apply({Kind::MouseUp, int(MouseButton::Left), MousePlace});
 }
 
-const bool joined = [] {
+const bool hasInputJoined = [] {
     Loop::Join(Loop::Phase::Input, 0, [] {
         State& all = All();
         all.StartFrame();

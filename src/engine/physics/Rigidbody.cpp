@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-PhysicsWorld& World() { return PhysicsWorld::Get(); }
+PhysicsWorld& WorldOfBodies() { return PhysicsWorld::Get(); }
 
 // Numbers that are not finite would spread through the whole world. One line per body is enough.
 bool Accepts(const Rigidbody& body, Vector2 value) {
@@ -30,16 +30,16 @@ float AreaOf(const Collider& collider) {
 Rigidbody::Rigidbody() : _state(std::make_unique<BodyState>(*this)) {}
 Rigidbody::~Rigidbody() = default;
 
-void Rigidbody::OnWake() { World().Adopt(*_state); }
-void Rigidbody::OnEnabled() { World().Add(*_state); }
-void Rigidbody::OnDisabled() { World().Remove(*_state); }
-void Rigidbody::OnDestroyed() { World().Forget(*_state); }
+void Rigidbody::OnWake() { WorldOfBodies().Adopt(*_state); }
+void Rigidbody::OnEnabled() { WorldOfBodies().Add(*_state); }
+void Rigidbody::OnDisabled() { WorldOfBodies().Remove(*_state); }
+void Rigidbody::OnDestroyed() { WorldOfBodies().Forget(*_state); }
 
 BodyType Rigidbody::Type() const { return _state->Type; }
 void Rigidbody::SetType(BodyType type) {
     if (_state->Type == type) return;
     _state->Type = type;
-    World().ChangeType(*_state);
+    WorldOfBodies().ChangeType(*_state);
 }
 
 // ---- pose --------------------------------------------------------------------------------------------
@@ -53,7 +53,7 @@ void Rigidbody::SetPosition(Vector2 position) {
     if (!_state->Body) return Node().SetPosition(position);
     float rotation = Node().Rotation();
     SceneObjectAccess::WriteWorldPose(Node(), position, rotation);
-    World().Place(*_state, position, rotation);
+    WorldOfBodies().Place(*_state, position, rotation);
 }
 
 float Rigidbody::Rotation() const { return Node().Rotation(); }
@@ -62,7 +62,7 @@ void Rigidbody::SetRotation(float degrees) {
     if (!_state->Body) return Node().SetRotation(degrees);
     Vector2 position = Node().Position();
     SceneObjectAccess::WriteWorldPose(Node(), position, degrees);
-    World().Place(*_state, position, degrees);
+    WorldOfBodies().Place(*_state, position, degrees);
 }
 
 void Rigidbody::Move(Vector2 position) {
@@ -101,7 +101,7 @@ void Rigidbody::AddLocalImpulse(Vector2 impulse) { AddImpulse(Node().DirectionTo
 
 float Rigidbody::Mass() const {
     if (!_state->IsAutoMass) return _state->Mass;
-    if (_state->Body) return World().Sync(), _state->AutoMass;
+    if (_state->Body) return WorldOfBodies().Sync(), _state->AutoMass;
     float mass = 0;
     for (Collider* collider : Colliders())
         if (collider->IsEnabled() && !collider->IsTrigger()) mass += collider->Density() * AreaOf(*collider);
@@ -166,7 +166,7 @@ bool Rigidbody::IsSimulated() const { return _state->IsSimulated; }
 void Rigidbody::SetSimulated(bool simulated) {
     if (_state->IsSimulated == simulated) return;
     _state->IsSimulated = simulated;
-    World().ChangeSimulated(*_state);
+    WorldOfBodies().ChangeSimulated(*_state);
 }
 
 bool Rigidbody::IsContinuous() const { return _state->IsContinuous; }

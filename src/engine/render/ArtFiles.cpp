@@ -4,7 +4,7 @@
 #include "engine/core/NodeText.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
-#include "engine/render/Device.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 
 namespace engine {
@@ -16,7 +16,7 @@ public:
         std::shared_ptr<Texture> texture(new Texture(picture.PixelWidth, picture.PixelHeight, 4, picture.Size));
         texture->_waiting = std::move(picture.Pixels);
         texture->SetWrap(picture.RepeatsX ? Wrap::Repeat : Wrap::Clamp, picture.RepeatsY ? Wrap::Repeat : Wrap::Clamp);
-        Device::TakeOver(*texture);  // what is loaded ahead costs nothing later
+        GraphicsDevice::TakeOver(*texture);  // what is loaded ahead costs nothing later
         return texture;
     }
 

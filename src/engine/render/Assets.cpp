@@ -10,7 +10,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Resources.h"
-#include "engine/render/Device.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/Window.h"
 
 namespace engine {
@@ -34,7 +34,7 @@ Texture::Texture(int pixelWidth, int pixelHeight, int channels, Vector2 size)
 
 Texture::~Texture() {
     --Living.Textures;
-    if (_handle && Device::IsReady()) glDeleteTextures(1, &_handle);
+    if (_handle && GraphicsDevice::IsReady()) glDeleteTextures(1, &_handle);
 }
 
 std::shared_ptr<Texture> Texture::Create(int width, int height, const uint8_t* rgba, Vector2 size) {
@@ -72,7 +72,7 @@ void Texture::Write(int x, int y, int width, int height, const uint8_t* pixels) 
                 to[i + 3] = from[i + 3];
             }
     }
-    if (!isWaiting) Device::Replace(*this, x, _pixelHeight - y - height, width, height, part.data());
+    if (!isWaiting) GraphicsDevice::Replace(*this, x, _pixelHeight - y - height, width, height, part.data());
 }
 
 void Texture::SetWrap(Wrap x, Wrap y) {
@@ -208,15 +208,15 @@ std::shared_ptr<RenderTarget> RenderTarget::Create(int width, int height) {
 }
 
 RenderTarget::~RenderTarget() {
-    if (!_frame || !Device::IsReady()) return;
+    if (!_frame || !GraphicsDevice::IsReady()) return;
     glDeleteFramebuffers(1, &_frame);
     glDeleteRenderbuffers(1, &_depth);
 }
 
 std::vector<uint8_t> RenderTarget::ReadRgb() const {
-    if (!Device::IsReady()) return {};
-    Device::DrawTo(this);
-    return Device::ReadRgb();
+    if (!GraphicsDevice::IsReady()) return {};
+    GraphicsDevice::DrawTo(this);
+    return GraphicsDevice::ReadRgb();
 }
 
 // ---- shaders ---------------------------------------------------------------------------------------

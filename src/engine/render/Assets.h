@@ -36,7 +36,7 @@ public:
     void SetSmooth(bool smooth);  // blends between pixels
 
 private:
-    friend class Device;
+    friend class GraphicsDevice;
     friend class ArtFiles;
     friend class RenderTarget;
     friend class Sprite;
@@ -87,7 +87,7 @@ public:
     static std::shared_ptr<Shader> Find(std::string_view name);  // missing: loud pink, logged once
 
 private:
-    friend class Device;
+    friend class GraphicsDevice;
     friend class Material;
     friend struct ShaderFiles;
     Shader();
@@ -127,7 +127,7 @@ public:
     void SetMainTextureScale(Vector2 scale) { _scale = scale; }
 
 private:
-    friend class Device;
+    friend class GraphicsDevice;
     friend class DrawList;
     friend class Renderer;
     struct Value {
@@ -165,7 +165,7 @@ public:
     std::shared_ptr<Mesh> Copy() const;
 
 private:
-    friend class Device;
+    friend class GraphicsDevice;
     friend class MeshRenderer;
     uint32_t _version = 1;
     mutable uint32_t _boundsVersion = 0;
@@ -186,7 +186,7 @@ public:
     const std::shared_ptr<Texture>& Picture() const { return _picture; }
 
 private:
-    friend class Device;
+    friend class GraphicsDevice;
     RenderTarget() = default;
     int _width = 0, _height = 0;
     mutable uint32_t _frame = 0, _depth = 0;

@@ -2,7 +2,7 @@
 
 #include <bit>
 
-#include "engine/render/Device.h"
+#include "engine/render/GraphicsDevice.h"
 
 namespace engine {
 

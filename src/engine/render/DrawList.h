@@ -71,7 +71,7 @@ public:
 
 private:
     friend class Recording;
-    friend class Device;
+    friend class GraphicsDevice;
     friend class RenderPass;
     friend class MeshRenderer;
     friend class SpriteMask;
@@ -82,7 +82,7 @@ private:
         const engine::Texture* Texture;
         uint32_t FirstIndex, IndexCount;
         int Clip;         // in _clips; -1: none
-        int Mask;         // one of Device::Mask
+        int Mask;         // one of GraphicsDevice::Mask
         int Insert = -1;  // in _inserts
     };
     struct Clip {
@@ -163,7 +163,7 @@ private:
     Color _tint = White, _materialColor = White;
     const engine::Material* _material = nullptr;
     const engine::Texture* _texture = nullptr;
-    int _mask = 0;                                         // one of Device::Mask
+    int _mask = 0;                                         // one of GraphicsDevice::Mask
     uint64_t _maskNumber = 0;                              // tells which sprite masks are in force
     std::vector<std::shared_ptr<Asset>>* _held = nullptr;  // a recording keeps its assets alive
 };
@@ -183,7 +183,7 @@ public:
 
 private:
     friend class DrawList;
-    friend class Device;
+    friend class GraphicsDevice;
     mutable DrawList _list;
     std::vector<std::shared_ptr<Asset>> _assets;
     struct Buffers;

@@ -4,7 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
-#include "engine/render/Device.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/Window.h"
 
 namespace engine {
@@ -19,7 +19,7 @@ struct Pass {
     int64_t Number = 0;
     bool IsDue = false;  // the picture was not drawn yet
 };
-Pass& Now() {
+Pass& CurrentPass() {
     static Pass& pass = *new Pass;  // outlives every component
     return pass;
 }
@@ -38,12 +38,12 @@ const bool isInLoop = [] {
 }  // namespace
 
 void RenderPass::Add(Renderer& renderer) {
-    renderer._place = uint32_t(Now().All.size());
-    Now().All.push_back(&renderer);
+    renderer._place = uint32_t(CurrentPass().All.size());
+    CurrentPass().All.push_back(&renderer);
 }
-void RenderPass::Remove(Renderer& renderer) { Now().All[renderer._place] = nullptr; }
+void RenderPass::Remove(Renderer& renderer) { CurrentPass().All[renderer._place] = nullptr; }
 
-int64_t RenderPass::PictureNumber() { return Now().Number; }
+int64_t RenderPass::PictureNumber() { return CurrentPass().Number; }
 
 const std::vector<Camera*>& RenderPass::Cameras() {
     static std::vector<Camera*> cameras;  // kept for its room
@@ -54,9 +54,9 @@ const std::vector<Camera*>& RenderPass::Cameras() {
 }
 
 void RenderPass::MakePicture() {
-    ++Now().Number;
-    Now().IsDue = Device::IsReady();
-    if (Now().IsDue && !Window::IsDrawnWhenRead()) return Paint();
+    ++CurrentPass().Number;
+    CurrentPass().IsDue = GraphicsDevice::IsReady();
+    if (CurrentPass().IsDue && !Window::IsDrawnWhenRead()) return Paint();
     for (Camera* camera : Cameras()) {
         Camera::_current = camera;
         for (const Seen& seen : Gather(*camera)) seen.Item->SkipDrawing();
@@ -65,18 +65,18 @@ void RenderPass::MakePicture() {
 }
 
 void RenderPass::Paint() {
-    if (!std::exchange(Now().IsDue, false)) return;
+    if (!std::exchange(CurrentPass().IsDue, false)) return;
     if (!Camera::Main()) {  // between two scenes
-        Device::DrawTo(nullptr);
-        Device::Clear(Black);
+        GraphicsDevice::DrawTo(nullptr);
+        GraphicsDevice::Clear(Black);
     }
     for (Camera* camera : Cameras()) Draw(*camera);
 }
 
 void RenderPass::Draw(Camera& camera) {
-    if (!Device::IsReady()) return;
+    if (!GraphicsDevice::IsReady()) return;
     Camera* before = std::exchange(Camera::_current, &camera);
-    DrawList& list = Now().List;
+    DrawList& list = CurrentPass().List;
     Vector3 origin = camera.Drawn().Position;
     list.Clear(camera.Perspective ? origin : Vector3(Vector2(origin), 0), !camera.Perspective);
     for (const Seen& seen : Gather(camera)) {
@@ -88,9 +88,9 @@ void RenderPass::Draw(Camera& camera) {
         }
     }
     list.Arrange();
-    Device::DrawTo(camera.Target.get());
-    if (camera.Background.A > 0) Device::Clear(camera.Background);
-    Device::Draw(list, camera.Projection());
+    GraphicsDevice::DrawTo(camera.Target.get());
+    if (camera.Background.A > 0) GraphicsDevice::Clear(camera.Background);
+    GraphicsDevice::Draw(list, camera.Projection());
     Camera::_current = before;
 }
 
@@ -113,14 +113,14 @@ const std::vector<RenderPass::Seen>& RenderPass::Gather(const Camera& camera) {
     static std::vector<uint32_t> places;
     seen.clear();
     places.clear();
-    std::vector<Renderer*>& all = Now().All;
+    std::vector<Renderer*>& all = CurrentPass().All;
     Rect view = camera.WorldView();
     uint32_t kept = 0;
     for (Renderer* renderer : all) {
         if (!renderer) continue;
         all[renderer->_place = kept++] = renderer;
         if (!IsInView(*renderer, camera, view)) continue;
-        renderer->_seenInPicture = Now().Number;
+        renderer->_seenInPicture = CurrentPass().Number;
         uint64_t order = uint32_t(renderer->Order) ^ 0x80000000u;
         seen.push_back({order << 32 | ~Ascending(renderer->Node().Depth()), renderer->Id(), renderer});
         places.push_back(renderer->_place);

@@ -1,6 +1,6 @@
 #include "engine/render/Renderers.h"
 
-#include "engine/render/Device.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/RenderPass.h"
 
 ENUMERATION(engine::DrawMode, Simple, Sliced, Tiled)
@@ -71,7 +71,9 @@ void SpriteMask::OnDisabled() { std::erase(Masks, this); }
 
 void SpriteMask::Apply(DrawList& list, int order, SpriteRenderer::Masking masking) {
     using enum SpriteRenderer::Masking;
-    list._mask = masking == None ? Device::NoMask : masking == Inside ? Device::InsideMask : Device::OutsideMask;
+    list._mask = masking == None     ? GraphicsDevice::NoMask
+                 : masking == Inside ? GraphicsDevice::InsideMask
+                                     : GraphicsDevice::OutsideMask;
     if (masking == None) return;
     uint64_t number = 0;
     for (SpriteMask* mask : Masks)
@@ -79,12 +81,12 @@ void SpriteMask::Apply(DrawList& list, int order, SpriteRenderer::Masking maskin
     if (list._maskNumber == number) return;
 
     list._maskNumber = number;
-    int wanted = std::exchange(list._mask, int(Device::ForgetMask));
+    int wanted = std::exchange(list._mask, int(GraphicsDevice::ForgetMask));
     list.SetMaterial(nullptr);
     list.CloseBatches();
     list.StartBatch({});
     list.CloseBatches();
-    list._mask = Device::AddToMask;
+    list._mask = GraphicsDevice::AddToMask;
     for (SpriteMask* mask : Masks) {
         if (!mask->Sprite || order < mask->FirstOrder || mask->LastOrder < order) continue;
         list.SetFrame(mask->Node().DrawnMatrix());

@@ -2,7 +2,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/core/Log.h"
-#include "engine/render/Device.h"
+#include "engine/render/GraphicsDevice.h"
 
 namespace engine {
 
@@ -66,7 +66,7 @@ GLuint CompileStage(GLenum kind, std::initializer_list<const char*> parts, const
 }  // namespace
 
 Shader::Program::~Program() {
-    if (Id && Device::IsReady()) glDeleteProgram(Id);
+    if (Id && GraphicsDevice::IsReady()) glDeleteProgram(Id);
 }
 
 bool Shader::Program::Link(const std::string& source, const char* paint, const std::string& name) {

@@ -8,7 +8,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/data/Resources.h"
-#include "engine/render/Device.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/RenderPass.h"
 
@@ -142,9 +142,9 @@ void Window::Present() {
 
 std::vector<uint8_t> Window::ReadRgb() {
     RenderPass::Paint();
-    Device::DrawTo(nullptr);
+    GraphicsDevice::DrawTo(nullptr);
     MixedPixels mixed(PixelSize());
-    return Device::ReadRgb();
+    return GraphicsDevice::ReadRgb();
 }
 
 void Window::SetTitle(const std::string& title, const std::string& icon) {

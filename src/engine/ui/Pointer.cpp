@@ -143,7 +143,7 @@ void Update() {
     Send(Kind::Scroll, Taker(below, Kind::Scroll), event);
 }
 
-const bool joined = [] {
+const bool hasPointerJoined = [] {
     constexpr int AfterTheDevices = 100;
     Loop::Join(Loop::Phase::Input, AfterTheDevices, Update);
     return true;

@@ -16,7 +16,7 @@ constexpr float Resistance = 0.55f;  // of the rubber band beyond the ends
 constexpr float SpeedMemory = 0.1f;  // seconds of a drag that make the speed of a throw
 constexpr float Hair = 0.01f;        // units; a gap that nobody sees
 
-std::vector<ScrollView*> Shown;
+std::vector<ScrollView*> ShownScrollViews;
 
 // The way that is left when content is pulled `over` units beyond its end.
 float Stretched(float over, float view) {
@@ -38,18 +38,18 @@ float SpringBack(float value, float target, float& speed, float time, float delt
     return target;
 }
 
-const bool joined = [] {
+const bool haveScrollViewsJoined = [] {
     Loop::Join(Loop::Phase::Settle, 0, [] {
-        for (size_t i = 0; i < Shown.size(); ++i) Shown[i]->Settle();
+        for (size_t i = 0; i < ShownScrollViews.size(); ++i) ShownScrollViews[i]->Settle();
     });
     return true;
 }();
 
 }  // namespace
 
-void ScrollView::OnEnabled() { Shown.push_back(this); }
+void ScrollView::OnEnabled() { ShownScrollViews.push_back(this); }
 void ScrollView::OnDisabled() {
-    std::erase(Shown, this);
+    std::erase(ShownScrollViews, this);
     _dragging = false;
     StopMovement();
 }

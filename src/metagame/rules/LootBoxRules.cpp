@@ -5,12 +5,12 @@
 #include <limits>
 
 using Data::LootBoxRarity;
-using Config = Data::GameConfiguration::LootBoxConfig;
+using LootBoxConfig = Data::GameConfiguration::LootBoxConfig;
 constexpr int Never = std::numeric_limits<int>::max();
 
 namespace Rules {
 
-int UnlockTimeRemaining(const Config& config, const Data::LootBox::LootBoxData& box, int64_t now) {
+int UnlockTimeRemaining(const LootBoxConfig& config, const Data::LootBox::LootBoxData& box, int64_t now) {
     const auto* unlock = config.UnlockData.Find(int(box.Rarity));
     if (!unlock) return Never;
     if (box.TimeStarted <= 0) return std::max(unlock->TimeToUnlock, 0);
@@ -18,7 +18,7 @@ int UnlockTimeRemaining(const Config& config, const Data::LootBox::LootBoxData& 
     return int(std::clamp<int64_t>(unlock->TimeToUnlock - (now - box.TimeStarted) - bonus, 0, Never));
 }
 
-int OpenPrice(const Config& config, const Data::LootBox::LootBoxData& box, int64_t now) {
+int OpenPrice(const LootBoxConfig& config, const Data::LootBox::LootBoxData& box, int64_t now) {
     const auto* unlock = config.UnlockData.Find(int(box.Rarity));
     if (!unlock) return Never;
     int remaining = UnlockTimeRemaining(config, box, now);
@@ -27,13 +27,13 @@ int OpenPrice(const Config& config, const Data::LootBox::LootBoxData& box, int64
     return int(std::min<double>(price, unlock->InstantUnlockRezCost));
 }
 
-float MissionDistance(const Config& config, const Data::LootBox::LootBoxMissionData& mission) {
+float MissionDistance(const LootBoxConfig& config, const Data::LootBox::LootBoxMissionData& mission) {
     float reduction =
         std::min(config.FailDistanceReduction * float(mission.MissionFailCount), config.FailDistanceMaxReduction);
     return (1 - reduction) * mission.Distance;
 }
 
-LootBoxRarity FanChestRarity(const Config& config, int playerLevel) {
+LootBoxRarity FanChestRarity(const LootBoxConfig& config, int playerLevel) {
     auto isReached = [&](LootBoxRarity rarity) {
         const auto* unlock = config.UnlockData.Find(int(rarity));
         return unlock && playerLevel >= unlock->MinimumLevel;

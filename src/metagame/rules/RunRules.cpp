@@ -42,10 +42,4 @@ int RunRuvizaz(const LevelConfig& config, float score, bool isEvent, int playerL
     return Whole(gain * (isEvent ? config.RuvizazEventFactor : config.RuvizazNormalFactor) * levelBonus * factor);
 }
 
-int64_t ExperienceToLeave(const Data::GameConfiguration::PlayerConfig& config, int level) {
-    if (config.RequiredXPToLevel.empty()) return std::numeric_limits<int64_t>::max();  // no level-ups
-    int last = std::min(config.MaxLevel, int(config.RequiredXPToLevel.size()) - 1);
-    return config.RequiredXPToLevel[size_t(std::clamp(level, 0, std::max(last, 0)))];
-}
-
 }  // namespace Rules

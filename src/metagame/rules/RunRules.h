@@ -15,7 +15,4 @@ float RunScore(const LevelConfig& config, float distance, std::span<const Data::
 int RunExperience(const LevelConfig& config, float score, bool isEvent, float factor);
 int RunRuvizaz(const LevelConfig& config, float score, bool isEvent, int playerLevel, float factor);
 
-// Experience needed to leave a level; paragon levels all need that of the highest one.
-int64_t ExperienceToLeave(const Data::GameConfiguration::PlayerConfig& config, int level);
-
 }  // namespace Rules

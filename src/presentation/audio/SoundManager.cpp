@@ -2,9 +2,9 @@
 
 #include <ranges>
 
-#include "backend/user/UserManager.h"
 #include "engine/core/ContentCheck.h"
 #include "foundation/AudioSourceExtensions.h"
+#include "presentation/audio/SavedVolumes.h"
 
 COMPONENT(SoundManager, Component, ChannelId, Muted, SetMuted, StopAllSounds)
 
@@ -40,12 +40,7 @@ void SoundManager::OnWake() {
 }
 
 void SoundManager::OnStart() {
-    if (UserManager* user = UserManager::Instance()) {
-        const auto& settings = user->User->Server->Settings;
-        VolumeChannels::SetVolume(AudioChannels::Music, settings.MusicVolume);
-        VolumeChannels::SetVolume(AudioChannels::SFX, settings.SFXVolume);
-        VolumeChannels::SetVolume(AudioChannels::Voice, settings.VoiceVolume);
-    }
+    SavedVolumes::Current().Restore();
     VolumeChannels::Initialize();
 }
 

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int RezForAccepting = 1, RuvizazForWinning = 150, RuvizazForLosing = 30;
 
-std::vector<Entry> Read(const std::vector<Store::Row>& rows) {
+std::vector<Entry> ReadChallenges(const std::vector<Store::Row>& rows) {
     std::vector<Entry> challenges;
     for (const Store::Row& row : rows) challenges.push_back(row.Record<Entry>(0));
     return challenges;
@@ -28,7 +28,8 @@ bool IsOpen(const Entry& challenge) {
 }
 
 int ReceivedAndOpen(World& world, const std::string& player) {
-    std::vector<Entry> received = Read(world.Database.Select("SELECT data FROM challenge WHERE addressee = ?", player));
+    std::vector<Entry> received =
+        ReadChallenges(world.Database.Select("SELECT data FROM challenge WHERE addressee = ?", player));
     return int(std::count_if(received.begin(), received.end(), IsOpen));
 }
 
@@ -55,7 +56,7 @@ Answer Request(Player& me, const Given& given) {
     if (!isPossible || !me.CanWear(request.Loadout) || !MayShowGhost(me, request.GhostID))
         return FailureCodes::Challenge_RequestFail;
 
-    for (const Entry& open : Read(me.Database().Select(
+    for (const Entry& open : ReadChallenges(me.Database().Select(
              "SELECT data FROM challenge WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)",
              me.Id, request.FriendID))) {
         if (open.State == ChallengeState::Done && open.ExpireDate <= me.Now()) continue;  // only its reward is left
@@ -116,7 +117,7 @@ Answer Reject(Player& me, const Given& given) {
     return {};
 }
 
-Answer GetRequests(Player& me, const Given&) { return Answer().With("requests", ChallengesOf(me)); }
+Answer GetChallenges(Player& me, const Given&) { return Answer().With("requests", ChallengesOf(me)); }
 
 Answer GetReward(Player& me, const Given& given) {
     std::optional<Entry> challenge = FindChallenge(me.Home(), given.Text("challengeID"));
@@ -141,7 +142,7 @@ Answer GetReward(Player& me, const Given& given) {
 }  // namespace
 
 std::vector<Entry> ChallengesOf(const Player& player) {
-    return Read(player.Database().Select(
+    return ReadChallenges(player.Database().Select(
         "SELECT data FROM challenge WHERE maker = ?1 OR addressee = ?1 ORDER BY expires", player.Id));
 }
 
@@ -174,7 +175,7 @@ std::optional<Entry> FinishChallenge(World& world, const std::string& id, double
 
 void SettleChallenges(World& world) {
     for (const Entry& challenge :
-         Read(world.Database.Select("SELECT data FROM challenge WHERE expires <= ?", world.Now()))) {
+         ReadChallenges(world.Database.Select("SELECT data FROM challenge WHERE expires <= ?", world.Now()))) {
         bool waitsForClaim =
             challenge.State == ChallengeState::Done && !(challenge.RewardFromCollected && challenge.RewardToCollected);
         if (waitsForClaim) continue;
@@ -192,7 +193,7 @@ const Feature ChallengeEvents = {
         {"Challenge_Request", FailureCodes::Challenge_RequestFail, Request},
         {"Challenge_Accept", FailureCodes::Challenge_AcceptFail, Accept},
         {"Challenge_Reject", FailureCodes::Challenge_RejectFail, Reject},
-        {"Challenge_GetRequests", FailureCodes::Challenge_NotFound, GetRequests},
+        {"Challenge_GetRequests", FailureCodes::Challenge_NotFound, GetChallenges},
         {"Challenge_GetReward", FailureCodes::Challenge_NotFound, GetReward},
     }};
 

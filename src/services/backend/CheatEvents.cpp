@@ -88,7 +88,7 @@ Answer Cheat(Player& me, const Given& given) {
             me.Record.Level = std::clamp(number(), 1, me.Config().Player.MaxLevel);
             return {};
         case CheatType::SetAlmostLevelUp:
-            me.Record.XP = Rules::ExperienceToLeave(me.Config().Player, me.Record.Level);
+            me.Record.XP = me.Config().Player.ExperienceToLeave(me.Record.Level);
             return {};
         case CheatType::RefreshDailyRewardsTime: me.Record.LastDailyReward = 0; return {};
         case CheatType::EventControl: EndEvents(me); return {};

@@ -122,7 +122,7 @@ void Close(World& world, EventData event) {
     }
 }
 
-std::vector<EventData> Read(const std::vector<Store::Row>& rows) {
+std::vector<EventData> ReadEvents(const std::vector<Store::Row>& rows) {
     std::vector<EventData> events;
     for (const Store::Row& row : rows) events.push_back(row.Record<EventData>(0));
     return events;
@@ -170,14 +170,14 @@ std::optional<EventData> FindEvent(World& world, const std::string& id) {
 }
 
 std::vector<EventData> CurrentEvents(World& world) {
-    return Read(
+    return ReadEvents(
         world.Database.Select("SELECT data FROM event WHERE state = ? ORDER BY type", int(EventState::Current)));
 }
 
 std::vector<EventData> CurrentAndFinished(World& world) {
     std::vector<EventData> events = CurrentEvents(world);
     for (EventType type : {EventType::Daily, EventType::Weekly})
-        for (EventData& event : Read(
+        for (EventData& event : ReadEvents(
                  world.Database.Select("SELECT data FROM event WHERE state = ? AND type = ? ORDER BY ends DESC LIMIT 1",
                                        int(EventState::Done), int(type))))
             events.push_back(std::move(event));

@@ -65,7 +65,7 @@ void Empty(const Player& player, ObjectiveData& objective) { objective = {0, 0, 
 
 Answer GetObjectives(Player& me, const Given&) { return Answer().With("objectives", me.Record.Objectives); }
 
-Answer ClaimReward(Player& me, const Given& given) {
+Answer ClaimObjective(Player& me, const Given& given) {
     std::shared_ptr<ObjectiveData> objective = Find(me, given);
     const Data::ObjectiveConfigData* definition = objective ? DefinitionOf(me, *objective) : nullptr;
     if (!definition) return FailureCodes::Objectives_MissingData;
@@ -89,7 +89,7 @@ Answer Cancel(Player& me, const Given& given) {
     return Answer().With("objective", *objective);
 }
 
-Answer Refill(Player& me, const Given& given) {
+Answer RefillObjective(Player& me, const Given& given) {
     auto* slot = me.Record.Objectives.DailyObjectives.Find(given.Integer("slot"));
     if (!slot || (*slot)->ID > 0 || me.Now() < (*slot)->NextPayRefillTime)
         return FailureCodes::Objectives_RefillNotReady;
@@ -147,9 +147,9 @@ Answer FillAdObjective(Player& me) {
 const Feature ObjectiveEvents = {nullptr,
                                  {
                                      {"Objective_GetObjectives", FailureCodes::Objectives_MissingData, GetObjectives},
-                                     {"Objective_ClaimReward", FailureCodes::Objectives_MissingData, ClaimReward},
+                                     {"Objective_ClaimReward", FailureCodes::Objectives_MissingData, ClaimObjective},
                                      {"Objective_Cancel", FailureCodes::Objectives_MissingData, Cancel},
-                                     {"Objective_Refill", FailureCodes::Objectives_RefillNotReady, Refill},
+                                     {"Objective_Refill", FailureCodes::Objectives_RefillNotReady, RefillObjective},
                                  }};
 
 }  // namespace host

@@ -44,7 +44,7 @@ Answer GetLevels(Player& me, const Given&) { return Answer().With("levelsData", 
 
 Answer RequestLevelUp(Player& me, const Given&) {
     Data::User::Server& record = me.Record;
-    int64_t needed = Rules::ExperienceToLeave(me.Config().Player, record.Level);
+    int64_t needed = me.Config().Player.ExperienceToLeave(record.Level);
     if (record.XP <= needed) return FailureCodes::Server_NotEnoughXPToLevelUp;
     record.XP -= needed;
     bool isParagon = record.Level >= me.Config().Player.MaxLevel;

@@ -10,6 +10,7 @@
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "metagame/equipment/SkinsManager.h"
+#include "platform/Analytics.h"
 #include "presentation/animation/pulses/AnimationSpriteSequence.h"
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/SkinsOfRun.h"
@@ -26,7 +27,6 @@
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
 #include "simulation/run/GameResult.h"
-#include "startup/analytics/GameAnalytics.h"
 
 using Data::Event::Mutators;
 
@@ -267,7 +267,7 @@ void Vazi::ChangeLifetime(float seconds, ChangeTypes type, LevelObjectType sourc
 void Vazi::TryKill() {
     if (IsReplay || IsDead()) return;
     Kill();
-    GameAnalytics::VaziDeath(GameModeManager::ModeOfRun());
+    Analytics::Current().VaziDeath(GameModeManager::ModeOfRun());
 }
 
 void Vazi::Kill() {

@@ -6,7 +6,7 @@
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/run/GameManager.h"
-#include "tutorial/DialogueManager.h"
+#include "simulation/run/RunUi.h"
 
 COMPONENT(Lifetime, Component, RefillSpeed, RefillWaitTime, RefillMaxWaitTime, DepleteSpeed, DepleteWaitTime, Current)
 
@@ -85,8 +85,7 @@ void Lifetime::PlaySound(ChangeTypes changeType) const {
         case ChangeTypes::DamageElectricity: sounds.MaybePlaySound("SFX/Game/Impact_Electricity", 1); break;
         default: break;
     }
-    if (auto* dialogue = DialogueManager::Instance(); dialogue && IsDamage(changeType))
-        dialogue->PlayFlavorVO("Voice/Flavor_TorvekDamage", 1, true);
+    if (IsDamage(changeType)) RunUi::Current().PlayFlavorVO("Voice/Flavor_TorvekDamage", 1, true);
 }
 
 void Lifetime::ChangeMaxLifetime(float maxLifeTime) {

@@ -1,13 +1,13 @@
 #include "simulation/ghosts/VaziPlaybackPlayer.h"
 
 #include "level/run/LevelManager.h"
-#include "presentation/windows/UIController.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/ghosts/GhostManager.h"
 #include "simulation/rider/Lunsa.h"
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameModeManager.h"
+#include "simulation/run/RunUi.h"
 
 COMPONENT(VaziPlaybackPlayer, Component)
 
@@ -49,8 +49,7 @@ void VaziPlaybackPlayer::End() {
     LevelManager* levels = LevelManager::Instance();
     const BaseMode* mode = GameModeManager::ModeOfRun();
     if (levels && levels->IsReplayMode() && mode && !mode->IsOver()) {  // the player had given up
-        const UIController* windows = UIController::Instance();
-        if (windows && windows->GameOverMenu) windows->GameOverMenu->Show();
+        RunUi::Current().ShowResults();
         return levels->EndGame(LevelManager::EndGameReason::Quit);
     }
     Get<Vazi>()->Disappear();

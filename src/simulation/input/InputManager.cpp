@@ -1,12 +1,11 @@
 #include "simulation/input/InputManager.h"
 
 #include "engine/input/KeyCodes.h"
-#include "presentation/windows/UIController.h"
-#include "screens/main/UIActionButton.h"
-#include "screens/main/UIInGame.h"
+#include "presentation/widgets/ButtonExtension.h"
 #include "simulation/input/ActionButton.h"
 #include "simulation/input/InputWheel.h"
 #include "simulation/run/GameManager.h"
+#include "simulation/run/RunUi.h"
 
 ENUMERATION(InputManager::SwipeDirections, Up, Down, Left, Right, None)
 COMPONENT(InputManager, Component)
@@ -17,17 +16,10 @@ constexpr float SwipeInches = 0.7f, SwipeShare = 0.1f;
 constexpr float DeadZoneInches = 0.05f, DeadZoneShare = 0.075f;
 constexpr float JoystickInches = 0.2f, JoystickShare = 0.03f;
 
-UIInGame* Hud() {
-    const UIController* windows = UIController::Instance();
-    return windows ? windows->InGameMenu.Get() : nullptr;
-}
-
 const InputWheel* ShownWheel() {
-    const UIInGame* hud = Hud();
-    return hud && hud->Wheel && hud->Wheel->Node().IsActive() ? hud->Wheel.Get() : nullptr;
+    const InputWheel* wheel = RunUi::Current().Controls().Wheel;
+    return wheel && wheel->Node().IsActive() ? wheel : nullptr;
 }
-
-const UIActionButton* ActionButtons() { return Hud() ? Hud()->ActionButtons.Get() : nullptr; }
 }  // namespace
 
 void InputManager::OnWake() {
@@ -43,16 +35,9 @@ void InputManager::OnFrame() {
     UpdateController();
 }
 
-// The pad's pause button is the way back of the window in front.
 void InputManager::UpdateController() {
-    const UIController* windows = UIController::Instance();
-    if (!windows || !Input::IsButtonDown("PauseController1") || GameManager::Instance()->IsEditing) return;
-    if (windows->PauseMenu && windows->PauseMenu->IsVisible())
-        windows->PauseMenu->Back();
-    else if (windows->GameOverMenu && windows->GameOverMenu->IsVisible())
-        windows->GameOverMenu->Back();
-    else if (windows->InGameMenu)
-        windows->InGameMenu->Back();
+    if (!Input::IsButtonDown("PauseController1") || GameManager::Instance()->IsEditing) return;
+    RunUi::Current().PressPauseButton();
 }
 
 // ---- touches ----
@@ -141,10 +126,9 @@ float InputManager::AxisWithoutWheel(std::string_view name) const { return Shown
 
 float InputManager::GetAxisX() const {
     float axis = AxisWithoutWheel("Horizontal");
-    if (const UIInGame* hud = Hud()) {
-        if (hud->LeftButton && hud->LeftButton->Value() > 0) axis -= 1;
-        if (hud->RightButton && hud->RightButton->Value() > 0) axis += 1;
-    }
+    RunUi::TouchControls controls = RunUi::Current().Controls();
+    if (controls.Left && controls.Left->Value() > 0) axis -= 1;
+    if (controls.Right && controls.Right->Value() > 0) axis += 1;
     return std::clamp(axis, -1.f, 1.f);
 }
 
@@ -154,15 +138,13 @@ Vector2 InputManager::GetWheelDirection() const {
 }
 
 bool InputManager::IsPressingSweat() const {
-    const UIActionButton* buttons = ActionButtons();
-    return Input::IsKeyHeld(KeyCode::Space) || Input::IsMouseHeld(SecondHand) ||
-           (buttons && buttons->SweatPackButton->IsPressed());
+    const ButtonExtension* button = RunUi::Current().Controls().SweatPack;
+    return Input::IsKeyHeld(KeyCode::Space) || Input::IsMouseHeld(SecondHand) || (button && button->IsPressed());
 }
 
 bool InputManager::HasPressedKick() const {
-    const UIActionButton* buttons = ActionButtons();
-    return Input::IsKeyDown(KeyCode::Space) || Input::IsMouseDown(SecondHand) ||
-           (buttons && buttons->KickButton->IsDown());
+    const ButtonExtension* button = RunUi::Current().Controls().Kick;
+    return Input::IsKeyDown(KeyCode::Space) || Input::IsMouseDown(SecondHand) || (button && button->IsDown());
 }
 
 void InputManager::UpdateKeyRepeat(float& keyRepeat, std::string_view action) const {

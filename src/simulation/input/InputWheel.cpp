@@ -2,18 +2,16 @@
 
 #include "presentation/animation/containers/AnimationContainerSequence.h"
 #include "presentation/animation/transitions/AnimationFade.h"
-#include "presentation/windows/UIController.h"
 #include "simulation/input/InputManager.h"
 #include "simulation/run/GameManager.h"
+#include "simulation/run/RunUi.h"
 
 COMPONENT(InputWheel, Component, (DotContainer, OptionalReference), (Dot, OptionalReference),
           (Finger, OptionalReference), (FingerAnimation, OptionalReference), (FingerFadeAnimation, OptionalReference),
           Radius, Angle)
 
 void InputWheel::UpdateAngle(float radians) {
-    const UIController* windows = UIController::Instance();
-    bool showsResults = windows && windows->GameOverMenu && windows->GameOverMenu->IsVisible();
-    if (showsResults && !GameManager::Instance()->IsEditing) return;
+    if (RunUi::Current().AreResultsVisible() && !GameManager::Instance()->IsEditing) return;
     _angle = radians;
     Node().SetLocalRotation(radians * RadiansToDegrees);
 }

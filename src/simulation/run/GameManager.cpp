@@ -3,7 +3,7 @@
 #include "backend/user/GameConfigurationManager.h"
 #include "engine/input/KeyCodes.h"
 #include "level/run/Level.h"
-#include "startup/loading/SceneLoadingManager.h"
+#include "simulation/run/RunUi.h"
 
 RECORD(GameplayValues, void, Values)
 COMPONENT(GameManager, Component, (BaseGameplayValues, ShowNested), IsEditing, IsInGame)
@@ -16,9 +16,7 @@ void GameManager::OnWake() {
 }
 
 void GameManager::OnFrame() {
-    SceneLoadingManager* scenes = SceneLoadingManager::Instance();
-    if (scenes && Input::IsKeyDown(KeyCode::Backspace) && scenes->ReturnToPatternEditorOptions->Node().IsActive())
-        scenes->OnReturnToPatternEditor();
+    if (Input::IsKeyDown(KeyCode::Backspace)) RunUi::Current().ReturnToPatternEditor();
 }
 
 Vazi* GameManager::Vazi() const { return Level::Instance() ? Level::Instance()->Vazi.Get() : nullptr; }

@@ -23,26 +23,40 @@ struct GameplayValues {
     float name() const { return (*this)[Data::Equipment::Stats::name]; } \
     void Set##name(float value) { (*this)[Data::Equipment::Stats::name] = value; }
     GAMEPLAY_VALUE(Acceleration)
-    GAMEPLAY_VALUE(MaxSpeed) GAMEPLAY_VALUE(LateralCompensation) GAMEPLAY_VALUE(MaxLifetimeFactor)
-        GAMEPLAY_VALUE(LunsaSpeedFactor) GAMEPLAY_VALUE(FireDamageFactor) GAMEPLAY_VALUE(SpikeDamageFactor)
-            GAMEPLAY_VALUE(ExplosionDamageFactor) GAMEPLAY_VALUE(ToxicDamageFactor) GAMEPLAY_VALUE(SlowCloudFactor)
-                GAMEPLAY_VALUE(StickySurfaceFactor) GAMEPLAY_VALUE(ElectricityStunFactor)
-                    GAMEPLAY_VALUE(CheckpointLifetimeBonusFactor) GAMEPLAY_VALUE(MagnetRangeFactor)
-                        GAMEPLAY_VALUE(MagnetTimeFactor) GAMEPLAY_VALUE(TimeOrbMultiplierTimeFactor)
-                            GAMEPLAY_VALUE(TimeOrbMultiplierPowerFactor) GAMEPLAY_VALUE(MagnetChanceFactor)
-                                GAMEPLAY_VALUE(TimeOrbMultiplierChanceFactor) GAMEPLAY_VALUE(TimeOrbBreakableFactor)
-                                    GAMEPLAY_VALUE(ExpFactor) GAMEPLAY_VALUE(RuvizazFactor)
-                                        GAMEPLAY_VALUE(GhostPowerFactor) GAMEPLAY_VALUE(GhostTimeFactor)
-                                            GAMEPLAY_VALUE(GhostChanceFactor) GAMEPLAY_VALUE(SharperTurns)
-                                                GAMEPLAY_VALUE(ResistDamage) GAMEPLAY_VALUE(ResistSlows)
-                                                    GAMEPLAY_VALUE(SweatNovaRangeFactor)
-                                                        GAMEPLAY_VALUE(SweatNovaTimeFactor)
-                                                            GAMEPLAY_VALUE(SweatNovaChanceFactor)
+    GAMEPLAY_VALUE(MaxSpeed)
+    GAMEPLAY_VALUE(LateralCompensation)
+    GAMEPLAY_VALUE(MaxLifetimeFactor)
+    GAMEPLAY_VALUE(LunsaSpeedFactor)
+    GAMEPLAY_VALUE(FireDamageFactor)
+    GAMEPLAY_VALUE(SpikeDamageFactor)
+    GAMEPLAY_VALUE(ExplosionDamageFactor)
+    GAMEPLAY_VALUE(ToxicDamageFactor)
+    GAMEPLAY_VALUE(SlowCloudFactor)
+    GAMEPLAY_VALUE(StickySurfaceFactor)
+    GAMEPLAY_VALUE(ElectricityStunFactor)
+    GAMEPLAY_VALUE(CheckpointLifetimeBonusFactor)
+    GAMEPLAY_VALUE(MagnetRangeFactor)
+    GAMEPLAY_VALUE(MagnetTimeFactor)
+    GAMEPLAY_VALUE(TimeOrbMultiplierTimeFactor)
+    GAMEPLAY_VALUE(TimeOrbMultiplierPowerFactor)
+    GAMEPLAY_VALUE(MagnetChanceFactor)
+    GAMEPLAY_VALUE(TimeOrbMultiplierChanceFactor)
+    GAMEPLAY_VALUE(TimeOrbBreakableFactor)
+    GAMEPLAY_VALUE(ExpFactor)
+    GAMEPLAY_VALUE(RuvizazFactor)
+    GAMEPLAY_VALUE(GhostPowerFactor)
+    GAMEPLAY_VALUE(GhostTimeFactor)
+    GAMEPLAY_VALUE(GhostChanceFactor)
+    GAMEPLAY_VALUE(SharperTurns)
+    GAMEPLAY_VALUE(ResistDamage)
+    GAMEPLAY_VALUE(ResistSlows)
+    GAMEPLAY_VALUE(SweatNovaRangeFactor)
+    GAMEPLAY_VALUE(SweatNovaTimeFactor)
+    GAMEPLAY_VALUE(SweatNovaChanceFactor)
 #undef GAMEPLAY_VALUE
 
-                                                                template <class F>
-                                                                static GameplayValues
-        Combined(const GameplayValues& a, const GameplayValues& b, F combine) {
+    template <class F>
+    static GameplayValues Combined(const GameplayValues& a, const GameplayValues& b, F combine) {
         GameplayValues result;
         for (size_t i = 0; i < result.Values.size(); ++i) result.Values[i] = combine(a.Values.at(i), b.Values.at(i));
         return result;

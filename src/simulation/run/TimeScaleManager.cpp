@@ -1,33 +1,20 @@
 #include "simulation/run/TimeScaleManager.h"
 
-#include "devtools/inspector/UICheatsManager.h"
 #include "level/run/Level.h"
-#include "presentation/windows/UIController.h"
-#include "presentation/windows/UIPopupContainer.h"
-#include "screens/main/UIInGame.h"
 #include "simulation/run/GameManager.h"
+#include "simulation/run/RunUi.h"
 
 COMPONENT(TimeScaleManager, Component, IsPaused)
 
 namespace {
 bool IsWindowInFront() {
-    const UIController* windows = UIController::Instance();
-    if (!windows) return false;
-    const UIInGame* hud = windows->InGameMenu;
-    return (windows->PauseMenu && windows->PauseMenu->IsVisible()) ||
-           (windows->GameOverMenu && windows->GameOverMenu->IsVisible()) ||
-           (hud && hud->InGameMessage && hud->InGameMessage->IsActive());
+    const RunUi& ui = RunUi::Current();
+    return ui.IsPauseMenuVisible() || ui.AreResultsVisible() || ui.IsInGameMessageVisible();
 }
 
 bool IsPopupInRun() {
-    const UIPopupContainer* popups = UIPopupContainer::Instance();
     const GameManager* game = GameManager::Instance();
-    return popups && popups->HasVisiblePopup() && game->IsInGame() && !game->IsEditing;
-}
-
-bool IsInspecting() {
-    const UICheatsManager* cheats = UICheatsManager::Instance();
-    return cheats && cheats->HierarchyNavigator->IsVisible();
+    return RunUi::Current().IsPopupVisible() && game->IsInGame() && !game->IsEditing;
 }
 
 bool IsResuming() {
@@ -37,7 +24,9 @@ bool IsResuming() {
 }
 }  // namespace
 
-bool TimeScaleManager::IsPaused() const { return IsWindowInFront() || IsPopupInRun() || IsInspecting(); }
+bool TimeScaleManager::IsPaused() const {
+    return IsWindowInFront() || IsPopupInRun() || RunUi::Current().IsInspectorVisible();
+}
 
 void TimeScaleManager::Change(float newTimeScale, float timeSecond) {
     _timeLeft = timeSecond;

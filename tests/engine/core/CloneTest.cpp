@@ -7,7 +7,7 @@
 using namespace engine;
 
 namespace {
-struct Wheel {
+struct CartWheel {
     Ref<SceneObject> Hub;
     int Size = 1;
 };
@@ -16,8 +16,8 @@ class Cart : public Component {
 public:
     Ref<Cart> Self;
     Ref<SceneObject> Outside;
-    std::vector<Wheel> Wheels;
-    std::shared_ptr<Wheel> Shared;
+    std::vector<CartWheel> Wheels;
+    std::shared_ptr<CartWheel> Shared;
     Binding Pull;
     int NotListed = 0;
     std::string Log;
@@ -37,7 +37,7 @@ protected:
 };
 }  // namespace
 
-RECORD(Wheel, void, Hub, Size)
+RECORD(CartWheel, void, Hub, Size)
 COMPONENT(Cart, Component, Self, Outside, Wheels, Shared, Pull, Load, SetLoad)
 
 TEST_F(CloneTest, PointsIntoTheCopyAndKeepsTheRest) {
@@ -51,7 +51,7 @@ TEST_F(CloneTest, PointsIntoTheCopyAndKeepsTheRest) {
         c.Self = &c;
         c.Outside = outside;
         c.Wheels = {{hub, 2}};
-        c.Shared = std::make_shared<Wheel>(Wheel{hub, 3});
+        c.Shared = std::make_shared<CartWheel>(CartWheel{hub, 3});
         c.Pull.Calls.push_back({hub, "Turn", false, Ref<Object>(&c)});
         c.SetLoad(9);
         c.NotListed = 1;

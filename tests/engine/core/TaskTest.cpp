@@ -12,49 +12,49 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-std::vector<std::string> Heard;
+std::vector<std::string> Trace;
 
 struct LeavesANote {
     std::string Note = "its frame was freed";
-    ~LeavesANote() { Heard.push_back(Note); }
+    ~LeavesANote() { Trace.push_back(Note); }
 };
 
 class Actor : public Component {
 public:
     void OnFrame() override {
-        if (!Say.empty()) Heard.push_back(Say);
+        if (!Say.empty()) Trace.push_back(Say);
     }
     std::string Say;
 
     Task StopsItself() {
         LeavesANote note;
         StopTasks();
-        Heard.push_back("runs on");
+        Trace.push_back("runs on");
         co_await NextFrame();
-        Heard.push_back("never");
+        Trace.push_back("never");
     }
     Task DestroysItself() {
         co_await NextFrame();
         LeavesANote note;
         Destroy(&Node());
-        Heard.push_back(Node().Name() + " runs on");
+        Trace.push_back(Node().Name() + " runs on");
         co_await NextFrame();
-        Heard.push_back("never");
+        Trace.push_back("never");
     }
     Task Inner() {
-        Heard.push_back("inner begins");
+        Trace.push_back("inner begins");
         co_await NextFrame();
-        Heard.push_back("inner ends");
+        Trace.push_back("inner ends");
     }
     Task Outer() {
         co_await Inner();
-        Heard.push_back("outer goes on");
+        Trace.push_back("outer goes on");
         StartTask(Inner());
         co_await NextFrame();
     }
     Task Waits(float seconds) {
         co_await Seconds(seconds);
-        Heard.push_back("frame " + std::to_string(Time::FrameCount() - Started));
+        Trace.push_back("frame " + std::to_string(Time::FrameCount() - Started));
     }
     Task Fails() {
         co_await NextFrame();
@@ -64,30 +64,30 @@ public:
         try {
             co_await Fails();
         } catch (const std::exception& error) {
-            Heard.push_back(error.what());
+            Trace.push_back(error.what());
         }
     }
     Steps<int> Count(int to) {
         for (int i = 1; i <= to; ++i) {
-            Heard.push_back(std::to_string(i));
+            Trace.push_back(std::to_string(i));
             co_yield i;
         }
     }
     Task Drives(Steps<int> steps) {
         co_await steps;
-        Heard.push_back("done");
+        Trace.push_back("done");
     }
     int64_t Started = Time::FrameCount();
 };
 
 class TaskTest : public testing::Test {
 protected:
-    void SetUp() override { Heard.clear(); }
+    void SetUp() override { Trace.clear(); }
     void TearDown() override { Loop::Clear(); }
     std::vector<std::string> NextFrame() {
-        Heard.clear();
+        Trace.clear();
         Loop::Frames(1);
-        return Heard;
+        return Trace;
     }
     Actor* _actor = SceneObject::Create("actor")->Add<Actor>();
 };
@@ -97,7 +97,7 @@ COMPONENT(Actor, Component)
 
 TEST_F(TaskTest, MayStopAllTasksOfItsOwnerAndRunsOnToItsNextWait) {
     TaskHandle handle = _actor->StartTask(_actor->StopsItself());
-    EXPECT_THAT(Heard, ElementsAre("runs on"));
+    EXPECT_THAT(Trace, ElementsAre("runs on"));
     EXPECT_FALSE(handle.IsRunning());
     EXPECT_THAT(NextFrame(), ElementsAre("its frame was freed"));
     EXPECT_EQ(TaskRunner::Count(), 0u);
@@ -112,7 +112,7 @@ TEST_F(TaskTest, MayDestroyItsOwnObject) {
 TEST_F(TaskTest, GoesOnInThePassInWhichTheAwaitedOneEnds) {
     _actor->Say = "frame hook";
     _actor->StartTask(_actor->Outer());
-    EXPECT_THAT(Heard, ElementsAre("inner begins"));
+    EXPECT_THAT(Trace, ElementsAre("inner begins"));
     EXPECT_THAT(NextFrame(), ElementsAre("frame hook", "inner ends", "outer goes on", "inner begins"));
     EXPECT_THAT(NextFrame(), ElementsAre("frame hook", "inner ends"));
 }
@@ -122,7 +122,7 @@ TEST_F(TaskTest, WaitsForTheFrameTimesAfterTheCall) {
     _actor->Started = Time::FrameCount();
     _actor->StartTask(_actor->Waits(0.3f));
     Loop::Frames(30);
-    EXPECT_THAT(Heard, ElementsAre("frame 18"));
+    EXPECT_THAT(Trace, ElementsAre("frame 18"));
 }
 
 TEST_F(TaskTest, EndsWithTheActivityOfItsObjectButNotWithTheFlagOfItsOwner) {
@@ -136,7 +136,7 @@ TEST_F(TaskTest, EndsWithTheActivityOfItsObjectButNotWithTheFlagOfItsOwner) {
 
     _actor->Node().SetActive(false);
     EXPECT_FALSE(_actor->StartTask(_actor->Inner()).IsRunning());
-    EXPECT_THAT(Heard, IsEmpty());
+    EXPECT_THAT(Trace, IsEmpty());
 }
 
 TEST_F(TaskTest, StopsOneGroupAlone) {
@@ -154,18 +154,18 @@ TEST_F(TaskTest, HandsAFailureToTheOneThatAwaitsIt) {
 
 TEST_F(TaskTest, DrivesASequenceThatSomebodyElseMayFinish) {
     Steps<int> three = _actor->Count(3);
-    EXPECT_THAT(Heard, IsEmpty());
+    EXPECT_THAT(Trace, IsEmpty());
     _actor->StartTask(_actor->Drives(three));
-    EXPECT_THAT(Heard, ElementsAre("1"));
+    EXPECT_THAT(Trace, ElementsAre("1"));
     EXPECT_THAT(NextFrame(), ElementsAre("2"));
     EXPECT_THAT(NextFrame(), ElementsAre("3"));
     EXPECT_THAT(NextFrame(), ElementsAre("done"));
 
     Steps<int> many = _actor->Count(4);
     _actor->StartTask(_actor->Drives(many));
-    Heard.clear();
+    Trace.clear();
     many.Drain();
     EXPECT_EQ(many.Last(), 4);
-    EXPECT_THAT(Heard, ElementsAre("2", "3", "4"));
+    EXPECT_THAT(Trace, ElementsAre("2", "3", "4"));
     EXPECT_THAT(NextFrame(), ElementsAre("done"));
 }

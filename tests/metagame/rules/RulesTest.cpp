@@ -161,11 +161,11 @@ TEST(RunRules, MedalsRaiseTheScoreAndTiersFlattenTheGain) {
 
 TEST(RunRules, ParagonLevelsKeepTheLastRequirement) {
     GameConfiguration::PlayerConfig config;
-    EXPECT_GT(Rules::ExperienceToLeave(config, 1), 1'000'000'000'000);
+    EXPECT_GT(config.ExperienceToLeave(1), 1'000'000'000'000);
     config.MaxLevel = 2;
     config.RequiredXPToLevel = {0, 60, 150};
-    EXPECT_EQ(Rules::ExperienceToLeave(config, 1), 60);
-    EXPECT_EQ(Rules::ExperienceToLeave(config, 9), 150);
+    EXPECT_EQ(config.ExperienceToLeave(1), 60);
+    EXPECT_EQ(config.ExperienceToLeave(9), 150);
 }
 
 TEST(AchievementRules, AmountsAddUpButLevelsStandAlone) {

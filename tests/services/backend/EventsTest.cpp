@@ -8,7 +8,7 @@ using testing::SizeIs;
 
 namespace {
 
-const int64_t Hour = host::Hour;
+using host::Hour;
 
 class Events : public BackendTest {
 protected:

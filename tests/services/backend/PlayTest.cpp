@@ -13,7 +13,7 @@ using Kind = BackendRequest::Kind;
 
 namespace {
 
-const int64_t Second = host::Second, Minute = host::Minute, Hour = host::Hour, Day = host::Day;
+using host::Second, host::Minute, host::Hour, host::Day;
 
 class Play : public BackendTest {
 protected:

@@ -56,7 +56,7 @@ float DistanceField::DistanceAt(size_t pixel) const {
 
 // An outline runs here. Where the nearest edge changes, its distance jumps by up to a third of a pixel,
 // which would show as bumps on large letters.
-[[gnu::optimize("O3")]] void DistanceField::SmoothOutside() {
+void DistanceField::SmoothOutside() {
     constexpr uint8_t Outside = 110;            // more than a pixel
     std::vector<uint16_t> rows(Pixels.size());  // three pixels of a row, the middle one twice
     for (size_t i = 1; i + 1 < Pixels.size(); ++i) rows[i] = uint16_t(Pixels[i - 1] + 2 * Pixels[i] + Pixels[i + 1]);
@@ -90,7 +90,7 @@ void DistanceField::FindEdges() {
 }
 
 // Nearest in two steps, along the columns and then along the rows: linear in the number of pixels.
-[[gnu::optimize("O3")]] void DistanceField::FindNearest() {
+void DistanceField::FindNearest() {
     for (int y = 1; y < Height; ++y)
         for (int x = 0; x < Width; ++x) {
             int16_t& here = _rows[size_t(y * Width + x)];

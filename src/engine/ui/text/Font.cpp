@@ -87,7 +87,7 @@ Font* Fallback(char32_t character) {
     return place->second.get();
 }
 
-const bool Registered = [] {
+const bool isFontRegistered = [] {
     Resources::Register(typeid(Font), {"fonts", {".ttf"}, [](const std::string& file, std::string_view) {
                                            return std::static_pointer_cast<Asset>(Font::Open(file));
                                        }});

@@ -335,7 +335,7 @@ public:
     std::vector<std::shared_ptr<Sprite>> Sprites;
 };
 
-const bool Registered = [] {
+const bool isTextBlockRegistered = [] {
     Resources::Register(typeid(InlinePictures), {"fonts", {".json"}, [](const std::string&, std::string_view path) {
                                                      auto pictures = std::make_shared<InlinePictures>();
                                                      std::string file = fmt::format("fonts/{}.json", path);

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-const bool Registered = [] {
+const bool isTextStyleRegistered = [] {
     Resources::Register(typeid(TextStyle), {"styles/text", {".json"}, [](const std::string&, std::string_view path) {
                                                 const ValueReader namedColors =
                                                     [](const JsonTree& value, const ValueType& type, void* target) {

@@ -59,7 +59,7 @@ private:
 };
 
 // Draws lists on the window's device. Colours are multiplied by alpha; the later covers the earlier.
-class Device {
+class GraphicsDevice {
 public:
     static bool IsReady();  // a window is open
 

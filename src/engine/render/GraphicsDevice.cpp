@@ -1,4 +1,4 @@
-#include "engine/render/Device.h"
+#include "engine/render/GraphicsDevice.h"
 
 #include <epoxy/gl.h>
 
@@ -27,7 +27,7 @@ int64_t CountUploads() { return Uploads; }
 // ---- triangles on the device ----------------------------------------------------------------------
 
 DeviceBuffers::~DeviceBuffers() {
-    if (!Array || !Device::IsReady()) return;
+    if (!Array || !GraphicsDevice::IsReady()) return;
     glDeleteVertexArrays(1, &Array);
     glDeleteBuffers(1, &_corners);
     glDeleteBuffers(1, &_indices);
@@ -72,7 +72,7 @@ struct State {
     // What is set on the device.
     GLuint Program = 0, Bound[8] = {};
     int Unit = -1;
-    int Mask = Device::NoMask;
+    int Mask = GraphicsDevice::NoMask;
     glm::ivec4 Scissor{0, 0, 0, 0};
 };
 State& Now() {
@@ -85,7 +85,7 @@ void ForgetState() {
     Now().Program = 0;
     Now().Unit = -1;
     std::fill(std::begin(Now().Bound), std::end(Now().Bound), 0u);
-    Now().Mask = Device::NoMask;
+    Now().Mask = GraphicsDevice::NoMask;
 }
 
 void SetScissor(glm::ivec4 area) {
@@ -97,19 +97,19 @@ void SetScissor(glm::ivec4 area) {
 void SetMask(int mask) {
     if (Now().Mask == mask) return;
     Now().Mask = mask;
-    bool draws = mask != Device::AddToMask;
+    bool draws = mask != GraphicsDevice::AddToMask;
     glColorMask(draws, draws, draws, draws);
-    if (mask == Device::NoMask) return glDisable(GL_STENCIL_TEST);
+    if (mask == GraphicsDevice::NoMask) return glDisable(GL_STENCIL_TEST);
     glEnable(GL_STENCIL_TEST);
-    glStencilFunc(draws ? GL_EQUAL : GL_ALWAYS, mask == Device::OutsideMask ? 0 : 1, 1);
+    glStencilFunc(draws ? GL_EQUAL : GL_ALWAYS, mask == GraphicsDevice::OutsideMask ? 0 : 1, 1);
     glStencilOp(GL_KEEP, GL_KEEP, draws ? GL_KEEP : GL_REPLACE);
 }
 
 }  // namespace
 
-bool Device::IsReady() { return Window::IsOpen(); }
+bool GraphicsDevice::IsReady() { return Window::IsOpen(); }
 
-void Device::Make(const RenderTarget& target) {
+void GraphicsDevice::Make(const RenderTarget& target) {
     ForgetState();
     Bind(*target._picture, 0);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, target._width, target._height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
@@ -122,21 +122,21 @@ void Device::Make(const RenderTarget& target) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target._depth);
 }
 
-void Device::DrawTo(const RenderTarget* target) {
+void GraphicsDevice::DrawTo(const RenderTarget* target) {
     if (target && !target->_frame) Make(*target);
     glBindFramebuffer(GL_FRAMEBUFFER, target ? target->_frame : 0);
     Now().Size = target ? glm::ivec2(target->Width(), target->Height()) : glm::ivec2(Window::PixelSize());
     glViewport(0, 0, Now().Size.x, Now().Size.y);
 }
 
-void Device::Clear(Color color) {
+void GraphicsDevice::Clear(Color color) {
     SetMask(NoMask);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-std::vector<uint8_t> Device::ReadRgb() {
+std::vector<uint8_t> GraphicsDevice::ReadRgb() {
     size_t width = size_t(Now().Size.x), height = size_t(Now().Size.y);
     std::vector<uint8_t> rgba(width * height * 4), rgb(width * height * 3);  // the device's first row is the lowest
     glReadPixels(0, 0, Now().Size.x, Now().Size.y, GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
@@ -148,7 +148,7 @@ std::vector<uint8_t> Device::ReadRgb() {
 
 // ---- drawing ----------------------------------------------------------------------------------------
 
-void Device::Draw(const DrawList& list, const Matrix& projection) {
+void GraphicsDevice::Draw(const DrawList& list, const Matrix& projection) {
     if (list._batches.empty()) return;
     ForgetState();
     glDisable(GL_CULL_FACE);
@@ -164,7 +164,7 @@ void Device::Draw(const DrawList& list, const Matrix& projection) {
     SetMask(NoMask);
 }
 
-void Device::DrawBatches(const DrawList& list, const Placing& placing, uint32_t array) {
+void GraphicsDevice::DrawBatches(const DrawList& list, const Placing& placing, uint32_t array) {
     for (const DrawList::Batch& batch : list._batches) {
         const Placing& clipped = batch.Clip < 0 ? placing : Clipped(placing, list._clips[size_t(batch.Clip)]);
         if (clipped.Pixels.x >= clipped.Pixels.z || clipped.Pixels.y >= clipped.Pixels.w) continue;
@@ -186,7 +186,7 @@ void Device::DrawBatches(const DrawList& list, const Placing& placing, uint32_t 
     }
 }
 
-void Device::DrawInsert(const DrawList::Insert& insert, Look look, const Placing& placing) {
+void GraphicsDevice::DrawInsert(const DrawList::Insert& insert, Look look, const Placing& placing) {
     Placing inner{placing.ToScreen * insert.Frame, placing.Tint * insert.Tint, placing.Pixels};
     if (insert.Recording) {
         const Recording::Buffers& buffers = Upload(*insert.Recording);
@@ -205,7 +205,7 @@ void Device::DrawInsert(const DrawList::Insert& insert, Look look, const Placing
 }
 
 // The upright rectangle of pixels around a clip.
-Device::Placing Device::Clipped(const Placing& placing, const DrawList::Clip& clip) {
+GraphicsDevice::Placing GraphicsDevice::Clipped(const Placing& placing, const DrawList::Clip& clip) {
     Vector2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
     for (Vector2 share : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 0), Vector2(1, 1)}) {
         Vector4 corner = placing.ToScreen * Vector4(clip.Area.Min + clip.Area.Size * share, clip.Depth, 1);
@@ -220,7 +220,7 @@ Device::Placing Device::Clipped(const Placing& placing, const DrawList::Clip& cl
     return clipped;
 }
 
-void Device::Use(const Look& look, const Placing& placing) {
+void GraphicsDevice::Use(const Look& look, const Placing& placing) {
     Shader::Program& program = Shader::Program::For(look.Material, look.IsMask);
     if (Now().Program != program.Id) {
         glUseProgram(Now().Program = program.Id);
@@ -261,11 +261,11 @@ void Device::Use(const Look& look, const Placing& placing) {
 // ---- uploads ------------------------------------------------------------------------------------------
 
 // Smaller copies for small drawings.
-bool Device::HasSteps(const Texture& texture) {
+bool GraphicsDevice::HasSteps(const Texture& texture) {
     return texture._channels == 4 && texture._smooth && !texture._isTarget;
 }
 
-void Device::Bind(const Texture& texture, int unit) {
+void GraphicsDevice::Bind(const Texture& texture, int unit) {
     bool isNew = !texture._handle;
     if (isNew) glGenTextures(1, &texture._handle);
     if (Now().Bound[unit] == texture._handle && !texture._samplingIsOld && texture._waiting.empty()) return;
@@ -297,13 +297,13 @@ void Device::Bind(const Texture& texture, int unit) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasSteps(texture) ? GL_LINEAR_MIPMAP_NEAREST : blend);
 }
 
-void Device::TakeOver(const Texture& texture) {
+void GraphicsDevice::TakeOver(const Texture& texture) {
     if (!IsReady()) return;
     ForgetState();
     Bind(texture, 0);
 }
 
-void Device::Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels) {
+void GraphicsDevice::Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels) {
     ForgetState();
     Bind(texture, 0);
     ++Uploads;
@@ -313,7 +313,7 @@ void Device::Replace(const Texture& texture, int x, int y, int width, int height
     if (HasSteps(texture)) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-const Mesh::Buffers& Device::Upload(const Mesh& mesh) {
+const Mesh::Buffers& GraphicsDevice::Upload(const Mesh& mesh) {
     if (!mesh._buffers) mesh._buffers = std::make_unique<Mesh::Buffers>();
     Mesh::Buffers& buffers = *mesh._buffers;
     if (buffers.Version == mesh._version) return buffers;
@@ -344,7 +344,7 @@ const Mesh::Buffers& Device::Upload(const Mesh& mesh) {
     return buffers;
 }
 
-const Recording::Buffers& Device::Upload(const Recording& recording) {
+const Recording::Buffers& GraphicsDevice::Upload(const Recording& recording) {
     if (!recording._buffers) recording._buffers = std::make_unique<Recording::Buffers>();
     Recording::Buffers& buffers = *recording._buffers;
     if (buffers.Version == recording._version) return buffers;

@@ -1,4 +1,4 @@
-#include "presentation/windows/UIController.h"
+#include "screens/UIController.h"
 
 #include "screens/main/UIInGame.h"
 

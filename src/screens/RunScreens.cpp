@@ -1,0 +1,73 @@
+#include "devtools/inspector/UICheatsManager.h"
+#include "screens/UIController.h"
+#include "screens/UIPopupContainer.h"
+#include "screens/main/UIActionButton.h"
+#include "screens/main/UIInGame.h"
+#include "simulation/input/ActionButton.h"
+#include "simulation/input/InputWheel.h"
+#include "simulation/run/RunUi.h"
+#include "startup/loading/SceneLoadingManager.h"
+#include "tutorial/DialogueManager.h"
+
+namespace {
+
+// The front of the house as a run sees it. A scene that only tries something out may lack any part of it.
+class RunScreens : public RunUi {
+public:
+    TouchControls Controls() const override {
+        const UIInGame* hud = Hud();
+        if (!hud) return {};
+        TouchControls controls{.Wheel = hud->Wheel, .Left = hud->LeftButton, .Right = hud->RightButton};
+        if (hud->ActionButtons) {
+            controls.SweatPack = hud->ActionButtons->SweatPackButton;
+            controls.Kick = hud->ActionButtons->KickButton;
+        }
+        return controls;
+    }
+
+    void PressPauseButton() override {
+        if (IsPauseMenuVisible()) return PauseMenu()->Back();
+        if (AreResultsVisible()) return Results()->Back();
+        if (Hud()) Hud()->Back();
+    }
+
+    bool IsPauseMenuVisible() const override { return PauseMenu() && PauseMenu()->IsVisible(); }
+    bool AreResultsVisible() const override { return Results() && Results()->IsVisible(); }
+
+    bool IsInGameMessageVisible() const override {
+        return Hud() && Hud()->InGameMessage && Hud()->InGameMessage->IsActive();
+    }
+
+    bool IsPopupVisible() const override {
+        const UIPopupContainer* popups = UIPopupContainer::Instance();
+        return popups && popups->HasVisiblePopup();
+    }
+
+    bool IsInspectorVisible() const override {
+        const UICheatsManager* cheats = UICheatsManager::Instance();
+        return cheats && cheats->HierarchyNavigator->IsVisible();
+    }
+
+    void ShowResults() override {
+        if (Results()) Results()->Show();
+    }
+
+    void PlayFlavorVO(std::string_view soundID, float odds, bool byPassDelay) override {
+        if (auto* dialogue = DialogueManager::Instance()) dialogue->PlayFlavorVO(soundID, odds, byPassDelay);
+    }
+
+    void ReturnToPatternEditor() override {
+        SceneLoadingManager* scenes = SceneLoadingManager::Instance();
+        if (scenes && scenes->ReturnToPatternEditorOptions->Node().IsActive()) scenes->OnReturnToPatternEditor();
+    }
+
+private:
+    static UIController* Windows() { return UIController::Instance(); }
+    static UIInGame* Hud() { return Windows() ? Windows()->InGameMenu.Get() : nullptr; }
+    static UIWindow* PauseMenu() { return Windows() ? Windows()->PauseMenu.Get() : nullptr; }
+    static UIWindow* Results() { return Windows() ? Windows()->GameOverMenu.Get() : nullptr; }
+};
+
+const bool isRunUiOpen = RunUi::Open<RunScreens>();
+
+}  // namespace
