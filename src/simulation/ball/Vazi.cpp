@@ -267,7 +267,7 @@ void Vazi::ChangeLifetime(float seconds, ChangeTypes type, LevelObjectType sourc
 void Vazi::TryKill() {
     if (IsReplay || IsDead()) return;
     Kill();
-    Analytics::Current().VaziDeath(GameModeManager::ModeOfRun());
+    GameAnalytics::VaziDeath(GameModeManager::ModeOfRun());
 }
 
 void Vazi::Kill() {

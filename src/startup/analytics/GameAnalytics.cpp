@@ -1,0 +1,324 @@
+// Every event that the game tells analytics, with its parameters in their order.
+#include "startup/analytics/GameAnalytics.h"
+
+#include <fmt/ranges.h>
+
+#include "backend/user/GameConfigurationManager.h"
+#include "backend/user/UserManager.h"
+#include "engine/core/Application.h"
+#include "level/patterns/Pattern.h"
+#include "level/run/Level.h"
+#include "level/run/LevelManager.h"
+#include "level/run/LevelPatternGenerator.h"
+#include "metagame/rules/EquipmentRules.h"
+#include "metagame/rules/LootBoxRules.h"
+#include "simulation/run/GameModeManager.h"
+#include "startup/analytics/AnalyticsDispatcher.h"
+
+using Data::Equipment::StatCategory;
+using Data::Statistic::Stat;
+using Data::Tutorial::TutorialSection;
+
+namespace GameAnalytics {
+
+namespace {
+
+// One event, which is sent at the end of its life: `Report("Skin", "Unlock").Add("Rez", 20);`
+class Report {
+public:
+    Report(std::string_view category, std::string_view action) {
+        if (_dispatcher) _dispatcher->BeginEvent(category, action);
+    }
+    ~Report() {
+        if (_dispatcher) _dispatcher->EndEvent();
+    }
+    Report(const Report&) = delete;
+
+    template <class T>
+    Report& Add(const std::string& name, const T& value) {
+        if (!_dispatcher) return *this;
+        if constexpr (std::is_enum_v<T>)
+            _dispatcher->AddParameter(name, NameOf(value));
+        else
+            _dispatcher->AddParameter(name, value);
+        return *this;
+    }
+
+private:
+    Analytics* _dispatcher = Analytics::Instance();
+};
+
+// For what has to look something up first: scenes without analytics may lack the rest too.
+bool IsAnybodyListening() { return Analytics::Instance() && UserManager::Instance(); }
+
+const Data::User::Server& Player() { return *UserManager::Instance()->User->Server; }
+int PlayerLevelValue() { return Player().ParagonLevel * 1000 + Player().Level; }
+const char* CharacterName(bool isBall) { return isBall ? "Torvek" : "Lunsa"; }
+
+int Rounded(double value) { return int(std::nearbyint(value)); }  // halves to even
+int DisplayDistance(double distance) { return Rounded(GameResult::DistanceFormula(distance)); }
+
+template <class E, class List>
+std::string JoinedNames(const List& values) {
+    std::vector<std::string> names;
+    for (auto value : values) names.push_back(NameOf(E(value)));
+    return fmt::format("{}", fmt::join(names, ", "));
+}
+
+// ---- the present run ----
+
+const LevelData* CurrentLevel() {
+    return IsAnybodyListening() && Level::Instance() ? Level::Instance()->LevelData.get() : nullptr;
+}
+
+const Pattern* CurrentPattern() {
+    const LevelPatternGenerator* generator = Level::Instance()->PatternGenerator;
+    return generator ? generator->Current() : nullptr;
+}
+
+TutorialSection SectionOf(const LevelData& level) {
+    return SectionOfLevel ? SectionOfLevel(level.GUID) : TutorialSection{};
+}
+bool HasCompletedTutorial(TutorialSection section) {
+    return HasOneFlag(Player().Tutorials.CompletedTutorials, section);
+}
+bool IsCompletedTutorial(const LevelData& level) {
+    return level.Theme == ThemeManager::ThemeType::Tutorial && HasCompletedTutorial(SectionOf(level));
+}
+
+std::string WornItem(StatCategory category) {
+    for (const auto& [id, item] : Player().Equipment)
+        if (item && item->Equipped && Rules::CategoryOfItem(id) == category) return std::to_string(id);
+    return "None";
+}
+
+void AddGameplayLevelParams(Report& report, const LevelData& level, const BaseMode& mode) {
+    const LevelManager& runs = *LevelManager::Instance();
+    const Data::Event::EventData* event = runs.CurrentEventData.get();
+    bool isEvent = event && runs.PlayMode == LevelManager::PlayModes::Event;
+    bool isChallenge = runs.PlayMode == LevelManager::PlayModes::Challenge;
+    const GameResult& result = *mode.Result;
+
+    report.Add("Name", level.Name)
+        .Add("World", level.Theme)
+        .Add("GameMode", isEvent ? event->Mode : level.Mode)
+        .Add("EventType", isChallenge ? "FriendChallenge"
+                          : isEvent   ? NameOf(event->Type)
+                                      : "Regular")
+        .Add("Seed", mode.Seed)
+        .Add("Checkpoints", result.CheckpointsReachedCount)
+        .Add("Fans", int(result.Stats.ValueOr(int(Stat::FansHit), 0)))
+        .Add("Distance", DisplayDistance(result.Distance))
+        .Add("Time", Rounded(result.GameTime));
+    if (const Pattern* pattern = CurrentPattern())
+        report.Add("Difficulty", result.Difficulty).Add("PatternId", pattern->Data->Name);
+    report.Add("Mutators", event ? JoinedNames<Data::Event::Mutators>(event->Mutators) : "None")
+        .Add("EquipmentTorvek", WornItem(StatCategory::Stat))
+        .Add("EquipmentLunsa", WornItem(StatCategory::Powerup));
+}
+
+int DistanceOfFirstChest(const LevelData& level) {
+    for (const auto& [id, mission] : Player().LootBoxMissions)
+        if (mission && mission->LevelGUID == level.GUID)
+            return DisplayDistance(Rules::MissionDistance(GameConfigurationManager::Instance()->LootBox, *mission));
+    return 0;
+}
+
+void AddLootboxData(Report& report, const LevelData& level, const GameResult& result) {
+    const auto& collected = result.LootBoxCollected;
+    report.Add("Lootbox", DistanceOfFirstChest(level))
+        .Add("LootboxCollected", collected.empty() ? "None" : NameOf(collected.front()->Rarity));
+}
+
+const char* FinishState(Finish state, bool success) {
+    if (state == Finish::Other) return success ? "Success" : "Death";
+    return state == Finish::Quit ? "Quit" : "Restart";
+}
+
+Report& AddChallengeParams(Report&& report, const Data::Challenge::Entry& challenge) {
+    return report.Add("Seed", challenge.Seed).Add("ChallengeId", challenge.ChallengeID);
+}
+
+const char* ShortNameOf(CurrencyType currency) {
+    constexpr const char* Names[] = {"Rez", "Ruvizaz", "DTicket", "WTicket"};
+    return Names[size_t(currency)];
+}
+
+}  // namespace
+
+// ---- the service ----
+
+bool IsInitialized() { return Analytics::Instance() && Analytics::Instance()->IsInitialized(); }
+
+void EnableAnalyticsCollection(bool enable) {
+    if (Analytics::Instance()) Analytics::Instance()->EnableDataCollection(enable);
+    Report("Consent", "Analytics").Add("Type", enable);
+}
+
+void LoadingStep(const std::string& step) { Report("Loading", "Step").Add("Name", step); }
+
+void LoadingStepError(const std::string& step, const std::string& error, const std::string& message) {
+    Report("Loading", "Error").Add("Name", step).Add("Type", error).Add("Message", message);
+}
+
+// ---- runs ----
+
+void LevelPlayed(const BaseMode* currentMode, Finish state, bool success, float xpEarned) {
+    const LevelData* level = CurrentLevel();
+    if (!level || !currentMode || IsCompletedTutorial(*level)) return;
+    const GameResult& result = *currentMode->Result;
+    Report report("Level", "Played");
+    AddGameplayLevelParams(report, *level, *currentMode);
+    AddLootboxData(report, *level, result);
+    report.Add("Ruvizaz", Rounded(result.RuvizazCollected))
+        .Add("Powerups", result.PowerupsCollected)
+        .Add("Score", Rounded(result.Score))
+        .Add("Status", FinishState(state, success))
+        .Add("XpGain", Rounded(xpEarned));
+}
+
+void VaziDeath(const BaseMode* currentMode) {
+    const LevelData* level = CurrentLevel();
+    if (!level || !currentMode) return;
+    Report report("Vazi", "Death");
+    AddGameplayLevelParams(report, *level, *currentMode);
+}
+
+// ---- tutorials ----
+
+void GameplayTutorialStart() {
+    if (!IsAnybodyListening() || Player().Stats.AllStats.ValueOr(int(Stat::GameStarted), 0) > 0) return;
+    Report("Tutorial", "GameplayStart").Add("Type", "Tutorial");
+}
+
+void GameplayTutorialEnd() {
+    if (!IsAnybodyListening() || HasCompletedTutorial(TutorialSection::Game3)) return;
+    Report("Tutorial", "GameplayEnd").Add("Type", "Tutorial");
+}
+
+void TutorialStarted(TutorialSection section) {
+    const LevelData* level = CurrentLevel();
+    if (level && !HasCompletedTutorial(section)) Report("Tutorial", "LevelStart").Add("Name", level->Name);
+}
+
+void TutorialStep(TutorialSection section, const std::string& stepName) {
+    if (IsAnybodyListening() && !HasCompletedTutorial(section)) Report("Tutorial", "Step").Add("Name", stepName);
+}
+
+void TutorialPattern(const std::string& triggerName) {
+    const LevelData* level = CurrentLevel();
+    const GameResult* result = GameModeManager::CurrentResult();
+    if (!level || !result || HasCompletedTutorial(SectionOf(*level))) return;
+    Report("Tutorial", "Pattern")
+        .Add("Name", level->Name)
+        .Add("Distance", DisplayDistance(result->Distance))
+        .Add("Time", Rounded(result->GameTime))
+        .Add("PatternId", CurrentPattern() ? CurrentPattern()->Data->Name : "")
+        .Add("TriggerName", triggerName);
+}
+
+// ---- progress ----
+
+void XPUpdate(int amount, const std::string& reason) {
+    Report("XP", "Debit_Credit").Add("Type", "Earn").Add("Quantity", amount).Add("Reason", reason);
+}
+
+void CurrencyUpdate(CurrencyType currency, int delta, CurrencyUpdateReason reason) {
+    Report(ShortNameOf(currency), "Debit_Credit")
+        .Add("Type", delta < 0 ? "Spend" : "Earn")
+        .Add("Quantity", delta)
+        .Add("Reason", reason);
+    UpdatePlayerCurrencyBalances();
+}
+
+void PlayerLevelUp() { Report("Player", "Level_Up").Add("NewLevel", PlayerLevelValue()); }
+
+void LootboxUnlockStart(const Data::LootBox::LootBoxData& lootbox) {
+    Report("Open_Lootbox", "Start").Add("Rarity", lootbox.Rarity);
+}
+
+void LootboxUnlockEnd(const Data::LootBox::LootBoxOpenedData& lootbox) {
+    Report("Open_Lootbox", "End")
+        .Add("Rarity", lootbox.Rarity)
+        .Add("TimeStarted", float(lootbox.TimeStarted))
+        .Add("TimeRemaining", int(lootbox.TimeRemaining / 1000))
+        .Add("Time", int(lootbox.ActualUnlockTime / 1000))
+        .Add("Type", lootbox.Origin);
+}
+
+void SkinUnlocked(int skinId, bool isTorvekSkin, int rezSpent) {
+    Report("Skin", "Unlock").Add("Character", CharacterName(isTorvekSkin)).Add("Name", skinId).Add("Rez", rezSpent);
+}
+
+void EquipmentUpgraded(int equipmentId, StatCategory category, float newLevel, int ruvizazCost) {
+    Report("Equipment", "Level_Up")
+        .Add("Character", CharacterName(category == StatCategory::Stat))
+        .Add("Equipment", equipmentId)
+        .Add("NewLevel", int(newLevel))
+        .Add("Ruvizaz", ruvizazCost);
+}
+
+void BuyInShop(const std::string& type, int ruvizazCost, int rezCost, const std::string& itemId, int amount) {
+    Report("BuyInShop", "")
+        .Add("Type", type)
+        .Add("Ruvizaz", ruvizazCost)
+        .Add("Rez", rezCost)
+        .Add("ItemId", itemId)
+        .Add("Amount", amount);
+}
+
+// ---- challenges ----
+
+void ChallengeSent(const Data::Challenge::Entry& challenge) { AddChallengeParams({"Challenge", "Send"}, challenge); }
+
+void ChallengeAcceptOrReject(const Data::Challenge::Entry& challenge) {
+    AddChallengeParams({"Challenge", "Accept_Reject"}, challenge).Add("Status", challenge.State);
+}
+
+void ChallengeCompleted(const Data::Challenge::Entry& challenge) {
+    if (!IsAnybodyListening()) return;
+    const std::string& player = UserManager::Instance()->User->BackendPlayerID;
+    bool hasWon = challenge.Winner == player;
+    const char* asSender = hasWon ? "WasNotBeaten" : "WasBeaten";
+    const char* asReceiver = hasWon ? "Beaten" : "NotBeaten";
+    AddChallengeParams({"Challenge", "End"}, challenge)
+        .Add("Status", challenge.FromID == player ? asSender : asReceiver);
+}
+
+// ---- the menu ----
+
+void AdClick(Data::AdBoost::AdContext context) { Report("Ad", "Click_Custom").Add("AdUnit", context); }
+void RateThisAppShown() { Report("RateThisAppPopup", "PopupShown"); }
+void RateThisAppAccepted() { Report("RateThisAppPopup", "Accepted"); }
+
+// ---- what is known of the player ----
+
+void SetUserId(const std::string& id) {
+    if (Analytics::Instance()) Analytics::Instance()->ProvidersSetUserId(id);
+}
+
+void SetUserProperty(const std::string& name, const std::string& value) {
+    if (Analytics::Instance()) Analytics::Instance()->ProvidersSetUserProperty(name, value);
+}
+
+void InitializeUserProperties() {
+    SetUserLevel();
+    SetUserProperty("FirstAppVersion", Application::Version());
+    UpdatePlayerCurrencyBalances();
+    SetUserProperty("FriendCount", "0");
+}
+
+void SetUserLevel() { SetUserProperty("PlayerLevel", std::to_string(PlayerLevelValue())); }
+
+void UpdatePlayerCurrencyBalances() {
+    SetUserProperty("RezBalance", std::to_string(Currencies::Rez()));
+    SetUserProperty("RuvizazBalance", std::to_string(Currencies::Ruvizaz()));
+    SetUserProperty("DTicketBalance", std::to_string(Currencies::DailyTickets()));
+    SetUserProperty("WTicketBalance", std::to_string(Currencies::WeeklyTickets()));
+}
+
+void AddLinkedServices(const std::vector<int>& services) {
+    SetUserProperty("LinkedServices", JoinedNames<SocialServices::Services>(services));
+}
+
+}  // namespace GameAnalytics
