@@ -12,6 +12,7 @@ public:
         if (!Used()) throw std::logic_error(std::string("nobody handed over the service ") + typeid(T).name());
         return *Used();
     }
+    static bool IsThere() { return Used() != nullptr; }  // not so for tools, such as the content check
     static void Use(std::shared_ptr<T> implementation) { Used() = std::move(implementation); }
 
 protected:

@@ -1,4 +1,7 @@
 #include "backend/user/UserSurroundings.h"
+#include "backend/user/UserManager.h"
+#include "presentation/localization/TranslationSystem.h"
+#include "screens/UIController.h"
 #include "simulation/run/GameManager.h"
 
 namespace {
@@ -8,6 +11,22 @@ class AccountScreens : public UserSurroundings {
 public:
     bool IsGameRunning() const override { return GameManager::Instance() != nullptr; }
     bool IsEditingPatterns() const override { return IsGameRunning() && GameManager::Instance()->IsEditing; }
+
+    void InitLanguage() override {
+        const UserManager* users = UserManager::Instance();
+        TranslationSystem::Instance().InitLanguage(users ? users->User->Server->Settings.Language : -1);
+    }
+
+    void HideWait() override {
+        const UIController* windows = UIController::Instance();
+        if (windows && windows->UIWaitForServer) windows->UIWaitForServer->Hide();
+    }
+
+    void ShowFailure(const std::string& text) override {
+        const UIPopupContainer* popups = UIPopupContainer::Instance();
+        if (!popups || !popups->PopupMessage) return UserSurroundings::ShowFailure(text);
+        popups->PopupMessage->Show(text);
+    }
 };
 
 const bool areSurroundingsOpen = UserSurroundings::Open<AccountScreens>();

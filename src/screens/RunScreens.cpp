@@ -63,7 +63,7 @@ public:
 
 private:
     static UIController* Windows() { return UIController::Instance(); }
-    static UIInGame* Hud() { return Windows() ? Windows()->InGameMenu.Get() : nullptr; }
+    static UIInGame* Hud() { return Windows() ? static_cast<UIInGame*>(Windows()->InGameMenu) : nullptr; }
     static UIWindow* PauseMenu() { return Windows() ? Windows()->PauseMenu.Get() : nullptr; }
     static UIWindow* Results() { return Windows() ? Windows()->GameOverMenu.Get() : nullptr; }
 };

@@ -1,6 +1,8 @@
 #include "screens/UIController.h"
 
-#include "screens/main/UIInGame.h"
-
-COMPONENT(UIController, Component, (InGameMenu, OptionalReference), (PauseMenu, OptionalReference),
-          (GameOverMenu, OptionalReference))
+COMPONENT(UIController, WindowRegistry, (MainMenu, OptionalReference), (InGameMenu, OptionalReference),
+          (PauseMenu, OptionalReference), (GameOverMenu, OptionalReference), (UIMenuDialogue, OptionalReference),
+          (UISkins, OptionalReference), (LevelsMenu, OptionalReference), (InventoryMenu, OptionalReference),
+          (FriendsMenu, OptionalReference), (ShopMenu, OptionalReference), (LootBoxMenu, OptionalReference),
+          (UIFanChest, OptionalReference), (UIPopupContainer, OptionalReference), (UIWaitForServer, OptionalReference),
+          (UIGameplayTransition, OptionalReference))

@@ -1,13 +1,42 @@
 #pragma once
-#include "foundation/Singleton.h"
-#include "presentation/windows/UIWindow.h"
+#include "presentation/windows/UIGameplayTransition.h"
+#include "presentation/windows/WindowRegistry.h"
+#include "screens/ScreenRef.h"
+#include "screens/UIPopupContainer.h"
+#include "screens/UIWaitForServer.h"
 
+class UIFanChest;
+class UIFriends;
+class UIGameOver;
 class UIInGame;
+class UIInventory;
+class UILevels;
+class UILootBox;
+class UIMainMenu;
+class UIMenuDialogue;
+class UIPause;
+class UIShop;
+class UISkins;
 
-// Knows the windows of the game; so far those around a run.
-class UIController : public Singleton<UIController> {
+// The way to every screen. Each reference takes the object of its name below; in a scene without that screen it is
+// none. See content/templates/ui/root.json.
+class UIController : public WindowRegistry {
 public:
-    Ref<UIInGame> InGameMenu;
-    Ref<UIWindow> PauseMenu;
-    Ref<UIWindow> GameOverMenu;  // the results
+    ScreenRef<UIMainMenu, UIWindow> MainMenu;
+    ScreenRef<UIInGame, UIWindow> InGameMenu;
+    ScreenRef<UIPause, UIWindow> PauseMenu;
+    ScreenRef<UIGameOver, UIWindow> GameOverMenu;
+    ScreenRef<::UIMenuDialogue, UIWindow> UIMenuDialogue;
+    ScreenRef<::UISkins, UIWindow> UISkins;
+    ScreenRef<UILevels, UIWindow> LevelsMenu;
+    ScreenRef<UIInventory, UIWindow> InventoryMenu;
+    ScreenRef<UIFriends, UIWindow> FriendsMenu;
+    ScreenRef<UIShop, UIWindow> ShopMenu;
+    ScreenRef<UILootBox, AnimatedContent> LootBoxMenu;
+    ScreenRef<::UIFanChest, AnimatedContent> UIFanChest;
+    Ref<::UIPopupContainer> UIPopupContainer;
+    Ref<::UIWaitForServer> UIWaitForServer;
+    Ref<::UIGameplayTransition> UIGameplayTransition;
+
+    static UIController* Instance() { return dynamic_cast<UIController*>(WindowRegistry::Instance()); }
 };

@@ -1,9 +1,80 @@
 #pragma once
+#include "presentation/windows/PopupConfirmation.h"
+#include "presentation/windows/PopupMessage.h"
+#include "presentation/windows/PopupStack.h"
+#include "screens/ScreenRef.h"
 
-// Shows the popups, one at a time.
-class UIPopupContainer {
+class PopupAudioSettings;
+class PopupCelebration;
+class PopupChallengeFriend;
+class PopupChangeLanguage;
+class PopupChangeName;
+class PopupConsent;
+class PopupControlSettings;
+class PopupCredits;
+class PopupDailyObjectives;
+class PopupDailyRewards;
+class PopupEquipmentStats;
+class PopupEventResults;
+class PopupEventRewards;
+class PopupEventTickets;
+class PopupFanChestDetails;
+class PopupFriendReceivedRequest;
+class PopupFriendSendRequest;
+class PopupFriendSendRequestConfirmation;
+class PopupLeaderboards;
+class PopupLevelUp;
+class PopupLinkSettings;
+class PopupLootBoxBuy;
+class PopupLootBoxDetails;
+class PopupOneTimeOffer;
+class PopupOpenRewards;
+class PopupPrivacy;
+class PopupSettings;
+class PopupShopBuyInfo;
+class PopupSkin;
+class PopupTutorialLevels;
+
+// The way to every popup. Each reference takes the object of its name below; in a scene without that popup it is
+// none. See content/templates/ui/popups.json.
+class UIPopupContainer : public PopupStack {
 public:
-    static UIPopupContainer* Instance() { return nullptr; }
+    template <class Popup>
+    using PopupRef = ScreenRef<Popup, PopupBase>;
 
-    bool HasVisiblePopup() const { return false; }
+    Ref<::PopupMessage> PopupMessage;
+    Ref<::PopupConfirmation> PopupConfirmation;
+    PopupRef<::PopupLevelUp> PopupLevelUp;
+    PopupRef<::PopupLeaderboards> PopupLeaderboards;
+    PopupRef<::PopupFriendSendRequest> PopupFriendSendRequest;
+    PopupRef<::PopupFriendSendRequestConfirmation> PopupFriendSendRequestConfirmation;
+    PopupRef<::PopupFriendReceivedRequest> PopupFriendReceivedRequest;
+    PopupRef<::PopupChangeName> PopupChangeName;
+    PopupRef<::PopupLootBoxDetails> PopupLootBoxDetails;
+    PopupRef<::PopupFanChestDetails> PopupFanChestDetails;
+    PopupRef<::PopupChangeLanguage> PopupChangeLanguage;
+    PopupRef<::PopupEventTickets> PopupEventTickets;
+    PopupRef<::PopupChallengeFriend> PopupChallengeFriend;
+    PopupRef<::PopupSkin> PopupSkin;
+    PopupRef<::PopupCredits> PopupCredits;
+    PopupRef<::PopupAudioSettings> PopupAudioSettings;
+    PopupRef<::PopupControlSettings> PopupControlSettings;
+    PopupRef<::PopupDailyObjectives> PopupDailyObjectives;
+    PopupRef<::PopupSettings> PopupSettings;
+    PopupRef<::PopupEventRewards> PopupEventRewards;
+    PopupRef<::PopupEventResults> PopupEventResults;
+    PopupRef<::PopupDailyRewards> PopupDailyRewards;
+    PopupRef<::PopupOpenRewards> PopupOpenRewards;
+    PopupRef<::PopupLinkSettings> PopupLinkSettings;
+    PopupRef<::PopupLinkSettings> PopupLinkReminder;
+    PopupRef<::PopupTutorialLevels> PopupTutorialLevels;
+    PopupRef<::PopupEquipmentStats> PopupEquipmentStats;
+    PopupRef<::PopupConsent> PopupConsent;
+    PopupRef<::PopupPrivacy> PopupPrivacy;
+    PopupRef<::PopupShopBuyInfo> PopupShopBuyInfo;
+    PopupRef<::PopupLootBoxBuy> PopupLootBoxBuy;
+    PopupRef<::PopupOneTimeOffer> PopupOneTimeOffer;
+    PopupRef<::PopupCelebration> PopupCelebration;
+
+    static UIPopupContainer* Instance() { return dynamic_cast<UIPopupContainer*>(PopupStack::Instance()); }
 };

@@ -4,6 +4,7 @@
 #include "level/run/Level.h"
 #include "presentation/animation/AnimationPulse.h"
 #include "presentation/audio/SoundManager.h"
+#include "presentation/windows/UIWindow.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/effects/Lifetime.h"
 #include "simulation/powerups/UICollectedTimeOrb.h"
@@ -14,14 +15,13 @@ COMPONENT(CourseHud, Component, Fill, Trail, Plenty, Little, DistanceLabel, Coun
           Restart)
 
 void CourseHud::OnStart() {
+    Get<UIWindow>()->Show();
     _run = Scenes::FindFirst<CourseRun>();
     UICollectedTimeOrb::Destination = &Fill->Node();
     StartTask(ShowResult());
 }
 
 void CourseHud::OnLateFrame() {
-    Canvas& canvas = *Get<Canvas>();
-    canvas.Match = Camera::Main()->Aspect() < canvas.Reference.x / canvas.Reference.y ? 0 : 1;  // all of it fits
     ShowGauge();
     ShowCountdown();
     ShowKick(_run->HasEnded() ? nullptr : _run->Ball->LastRagdoll.Get());

@@ -174,7 +174,7 @@ TEST_F(GhostManagerTest, ABadGhostFailsAReplayAndLetsARunStartWithoutIt) {
 
 TEST_F(GhostManagerTest, AReplayThatEndsBeforeItsRunShowsTheResults) {
     Add<LevelManager>()->PlayMode = LevelManager::PlayModes::ReplayEvent;
-    UIWindow* results = AddWindows()->GameOverMenu;
+    UIWindow* results = AddWindows()->GameOverMenu.Get();
     ChooseMode();
     Keep("mine", Flight({0, 1, 2}).Write());
     Load("mine", true);

@@ -27,6 +27,7 @@ protected:
         Add<Camera>()->Node().Add<GameCamera>();
         Windows = AddWindows();
         Windows->InGameMenu = Hud = Add<Canvas>()->Node().Add<UIInGame>();
+        SceneObject::Create("Content", &Hud->Node());  // or the window would switch the wheel
         Hud->Wheel = Place("Wheel", -250)->Add<InputWheel>();
         Hud->LeftButton = Place("Left", -80)->Add<ActionButton>();
         Hud->RightButton = Place("Right", 40)->Add<ActionButton>();
@@ -92,7 +93,7 @@ TEST_F(InputManagerTest, AWheelOfAnySizeGivesTheSameAngleUntilTheResultsShow) {
     Hud->Wheel->UpdateAngle(2);
     Feed({"touch 0 down " + OnWheel({25, 25})});
     EXPECT_NEAR(Hud->Wheel->Angle(), Pi / 4, 0.01f);
-    Windows->GameOverMenu->Show();
+    Windows->GameOverMenu.Get()->Show();
     Feed({"touch 0 move " + OnWheel({-25, 25})});
     EXPECT_NEAR(Hud->Wheel->Angle(), Pi / 4, 0.01f);
     hand.Release(0);
@@ -136,14 +137,14 @@ TEST_F(InputManagerTest, ThrustIsHeldAndAKickComesOncePerPress) {
 TEST_F(InputManagerTest, ThePadsPauseButtonGoesBackInTheWindowInFront) {
     Windows->PauseMenu = Add<ClosingWindow>();
     Windows->GameOverMenu = Add<ClosingWindow>();
-    Windows->PauseMenu->Show();
-    Windows->GameOverMenu->Show();
+    Windows->PauseMenu.Get()->Show();
+    Windows->GameOverMenu.Get()->Show();
     Feed({"pad down Start"});
-    EXPECT_FALSE(Windows->PauseMenu->IsVisible());
-    EXPECT_TRUE(Windows->GameOverMenu->IsVisible());
+    EXPECT_FALSE(Windows->PauseMenu.Get()->IsVisible());
+    EXPECT_TRUE(Windows->GameOverMenu.Get()->IsVisible());
     Feed({"pad up Start"});
     Feed({"pad down Start"});
-    EXPECT_FALSE(Windows->GameOverMenu->IsVisible());
+    EXPECT_FALSE(Windows->GameOverMenu.Get()->IsVisible());
 }
 
 TEST_F(InputManagerTest, ATouchIsASwipeAndAJoystick) {

@@ -64,7 +64,7 @@ TEST_F(GameCameraTest, AHitStopsTheGameWhileThePictureShakes) {
 }
 
 TEST_F(GameCameraTest, AHitStopWaitsOutAPauseAndItsCountdown) {
-    UIWindow* pause = AddWindows()->PauseMenu;
+    UIWindow* pause = AddWindows()->PauseMenu.Get();
     Scales->Change(0.5f, 0.2f);
     Wait(0.1f);
     pause->Show();

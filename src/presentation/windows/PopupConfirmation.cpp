@@ -1,0 +1,29 @@
+#include "presentation/windows/PopupConfirmation.h"
+
+#include "presentation/localization/TranslatedText.h"
+
+COMPONENT(PopupConfirmation, PopupBase, LabelMessage, OkButton, NegativeOkButton, NegativeOkButtonText, Confirm, Cancel)
+
+void PopupConfirmation::Show(std::string_view message, DialogAction confirmAction, DialogAction cancelAction,
+                             bool isNegative, std::string_view negativeOkTextId) {
+    ++_questionCount;
+    SetMessage(message);
+    ConfirmAction = std::move(confirmAction);
+    CancelAction = std::move(cancelAction);
+    OkButton->SetActive(!isNegative);
+    NegativeOkButton->SetActive(isNegative);
+    NegativeOkButtonText->Text = negativeOkTextId;
+    Show();
+}
+
+void PopupConfirmation::Answer(DialogAction& action) {
+    if (!IsVisible()) return;  // the other button can still be hit while the popup closes
+    const int answered = _questionCount;
+    RunOnce(action);
+    if (_questionCount == answered) Hide();  // else the action has the next question to ask
+}
+
+void PopupConfirmation::OnHide() {
+    PopupBase::OnHide();
+    ShowRezCurrency = ShowRuvizazCurrency = false;
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "presentation/windows/DialogAction.h"
+#include "presentation/windows/PopupBase.h"
+
+class TranslatedText;
+
+// A question with two answers. The back key and the close button give neither.
+class PopupConfirmation : public PopupBase {
+public:
+    Ref<RichTextLabel> LabelMessage;
+    Ref<SceneObject> OkButton;
+    Ref<SceneObject> NegativeOkButton;  // in its place, where yes destroys something
+    Ref<TranslatedText> NegativeOkButtonText;
+    DialogAction ConfirmAction, CancelAction;
+
+    using PopupBase::Show;
+    void Show(std::string_view message, DialogAction confirmAction, DialogAction cancelAction = nullptr,
+              bool isNegative = false, std::string_view negativeOkTextId = "Common_OK");
+    void SetMessage(std::string_view message) { LabelMessage->SetText(message); }
+
+    void Confirm() { Answer(ConfirmAction); }
+    void Cancel() { Answer(CancelAction); }
+
+protected:
+    void OnHide() override;
+
+private:
+    void Answer(DialogAction& action);
+
+    int _questionCount = 0;
+};

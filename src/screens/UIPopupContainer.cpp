@@ -1,0 +1,18 @@
+#include "screens/UIPopupContainer.h"
+
+COMPONENT(UIPopupContainer, PopupStack, (PopupMessage, OptionalReference), (PopupConfirmation, OptionalReference),
+          (PopupLevelUp, OptionalReference), (PopupLeaderboards, OptionalReference),
+          (PopupFriendSendRequest, OptionalReference), (PopupFriendSendRequestConfirmation, OptionalReference),
+          (PopupFriendReceivedRequest, OptionalReference), (PopupChangeName, OptionalReference),
+          (PopupLootBoxDetails, OptionalReference), (PopupFanChestDetails, OptionalReference),
+          (PopupChangeLanguage, OptionalReference), (PopupEventTickets, OptionalReference),
+          (PopupChallengeFriend, OptionalReference), (PopupSkin, OptionalReference), (PopupCredits, OptionalReference),
+          (PopupAudioSettings, OptionalReference), (PopupControlSettings, OptionalReference),
+          (PopupDailyObjectives, OptionalReference), (PopupSettings, OptionalReference),
+          (PopupEventRewards, OptionalReference), (PopupEventResults, OptionalReference),
+          (PopupDailyRewards, OptionalReference), (PopupOpenRewards, OptionalReference),
+          (PopupLinkSettings, OptionalReference), (PopupLinkReminder, OptionalReference),
+          (PopupTutorialLevels, OptionalReference), (PopupEquipmentStats, OptionalReference),
+          (PopupConsent, OptionalReference), (PopupPrivacy, OptionalReference), (PopupShopBuyInfo, OptionalReference),
+          (PopupLootBoxBuy, OptionalReference), (PopupOneTimeOffer, OptionalReference),
+          (PopupCelebration, OptionalReference))
