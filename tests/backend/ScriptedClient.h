@@ -98,7 +98,7 @@ protected:
     ScriptedGame() {
         Files::SetDataFolder(_folder.Path);
         Clock::Replace(ManualTime);
-        TimeHelper::SetServerTime(Clock::Utc());  // an earlier test may have left another one
+        TimeHelper::SetServerTime(Clock::Utc());
         BackendClient::Use(Client);
         UserSurroundings::Use(Around);
     }

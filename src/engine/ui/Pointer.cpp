@@ -113,8 +113,16 @@ void Release(Finger& finger, bool canClick) {
     if (event.WasDragged) Send(Kind::EndDrag, finger.TakerOf(Kind::EndDrag), event);
 }
 
+int PointerOf(const Touch& touch) { return touch.Slot == MouseTouch ? Pointers::Mouse : touch.Slot; }
+
+// Also when the input was cleared under it, so that it never heard of its end.
+bool IsGone(const Finger& finger) {
+    auto isItsTouch = [&](const Touch& touch) { return PointerOf(touch) == finger.Event.Pointer; };
+    return finger.IsReleased || std::ranges::none_of(Input::Touches(), isItsTouch);
+}
+
 void Follow(const Touch& touch) {
-    int pointer = touch.Slot == MouseTouch ? Pointers::Mouse : touch.Slot;
+    int pointer = PointerOf(touch);
     Finger* finger = Find(pointer);
     if (!finger) {
         if (touch.Phase == TouchPhase::Cancelled) return;
@@ -127,7 +135,7 @@ void Follow(const Touch& touch) {
 }
 
 void Update() {
-    std::erase_if(Fingers, [](const Finger& finger) { return finger.IsReleased; });
+    std::erase_if(Fingers, IsGone);
     for (const Touch& touch : Input::Touches())
         if (touch.Slot != VirtualFinger) Follow(touch);
 

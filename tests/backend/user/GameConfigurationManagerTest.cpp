@@ -40,6 +40,7 @@ TEST_F(ConfigurationTest, ComesFromTheBackendThenFromTheCacheThenFromTheGame) {
     GameConfigurationManager::Reset();
     EXPECT_FALSE(GameConfigurationManager::IsInitialized());
     EXPECT_EQ(GameConfigurationManager::Instance()->ConfigType, "built-in");  // a tool: there is no game
+    UserSurroundings::Use(nullptr);
     GameManager* game = SceneObject::Create("game")->Add<GameManager>();
     for (bool isEditing : {true, false}) {
         game->IsEditing = isEditing;

@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 
 constexpr int Rate = 48000;
-constexpr int Delay = 128;  // frames between mixing and hearing
+constexpr int Delay = 128;  // frames between mixing and hearing: one chunk
 constexpr int Step = 768;   // one frame of the game, in whole chunks of the mixer
 
 std::shared_ptr<AudioClip> Clip(int frames, std::function<float(int)> sample) {
@@ -50,9 +50,11 @@ protected:
         for (float sample : Hear(int(seconds * Rate))) peak = std::max(peak, std::abs(sample));
         return peak;
     }
-    ~Audio() override {
-        Loop::Clear();
-        Hear(Rate);  // the limiter lets go
+    Audio() {
+        Hear(Rate);  // the limiter lets go of what was played before
+        // The tests count samples from the start of a chunk.
+        for (double clock = Mixer::Clock(); Mixer::Clock() == clock;) Hear(1);
+        Hear(Delay - 1);
     }
 };
 

@@ -1,6 +1,7 @@
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
+#include "engine/core/Loop.h"
 #include "engine/render/Window.h"
 
 using namespace engine;
@@ -10,7 +11,8 @@ TEST(Window, DrawsIntoMemoryWithoutADisplay) {
     Vector2 before = Window::PixelSize();
     Window::Resize(30, 20);
     EXPECT_EQ(Window::PixelSize(), Vector2(30, 20));
-    glDisable(GL_SCISSOR_TEST);  // others have drawn
+    Loop::Frames(1);  // or a picture that is still due would be drawn over ours
+    glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
