@@ -3,6 +3,7 @@
 #include "simulation/ball/AttachedObject.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
+#include "simulation/effects/BlockSweatpackUseEffect.h"
 #include "simulation/effects/ChangeLifetimeEffect.h"
 #include "simulation/rider/LunsaRagdoll.h"
 
@@ -55,6 +56,11 @@ Vector2 CollisionHelper::GetVelocity(Vector2 velocity, Vector2 normal, float bou
 Vector2 CollisionHelper::Jitter(Vector2 direction) {
     float x = Random::Range(-0.1f, 0.1f), y = Random::Range(-0.1f, 0.1f);
     return Normalized(direction + Vector2(x, y));
+}
+
+void CollisionHelper::BlockThrust(Vazi& ball, float seconds) {
+    if (ball.HasEffect(EffectType::BlockSweatpackUse)) return;
+    ball.ActivateEffect(std::make_shared<BlockSweatpackUseEffect>(&ball, seconds, EffectType::BlockSweatpackUse));
 }
 
 void CollisionHelper::Hurt(Vazi& ball, float share, ChangeTypes damageType, LevelObjectType objectType,

@@ -24,6 +24,9 @@ Vector2 GetVelocity(Vector2 velocity, Vector2 normal, float bounceSpeed);
 // A direction shaken a little, so that nothing bounces for ever on one spot.
 Vector2 Jitter(Vector2 direction);
 
+// Keeps the thrust off after a throw, unless it is off already.
+void BlockThrust(Vazi& ball, float seconds);
+
 // Takes a share of the full lifetime; the hurt effect shows at the position.
 void Hurt(Vazi& ball, float share, ChangeTypes damageType, LevelObjectType objectType, Vector2 position);
 

@@ -6,7 +6,9 @@
 #include "level/objects/Track.h"
 #include "level/patterns/PatternObjectData.h"
 #include "simulation/ball/AttachedRigidbody.h"
+#include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
+#include "simulation/run/GameResult.h"
 
 ENUMERATION(LevelObjectType, Obstacle, Deco, Grass, Powerup, BBQ, Boulder, BreakableBarrier, BreakablePeople, Bumper,
             DamagingSurface, Explosion, FallingSpike, FlyingEnemy, Projectile, ProjectileSpawner, SlowCloud,
@@ -177,6 +179,11 @@ LevelObject* LevelObject::GetLinkedObject(const std::vector<LevelObject*>& objec
 }
 
 GameResult* LevelObject::GameResults() const { return GameModeManager::CurrentResult(); }
+
+void LevelObject::CountStat(Data::Statistic::Stat stat, int amount) const {
+    GameResult* result = GameResults();
+    if (result && !GameManager::Instance()->IsEditing) result->IncrementStat(stat, amount);
+}
 
 Rigidbody* LevelObject::FindRigidbody(const SceneObject& source) {
     if (auto* body = source.Get<Rigidbody>()) return body;

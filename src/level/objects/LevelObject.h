@@ -12,6 +12,9 @@ class AwakeTrigger;
 class GameResult;
 struct PatternObjectData;
 class Track;
+namespace Data::Statistic {
+enum class Stat;
+}
 
 // An object that a pattern places. The pattern first makes all of its objects, then initialises one after
 // the other, and then links them with one another. In editing mode they stand still to be moved about.
@@ -67,6 +70,9 @@ public:
     GameResult* GameResults() const;  // of the present run, or none
     // The body of an object, or the one that stands behind it.
     static Rigidbody* FindRigidbody(const SceneObject& source);
+
+protected:
+    void CountStat(Data::Statistic::Stat stat, int amount) const;  // for the run; not while a pattern is tried out
 
 private:
     void SwitchColliders(bool inPlayMode);

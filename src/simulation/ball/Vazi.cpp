@@ -45,7 +45,7 @@ static void Play(std::string_view sound) { SoundManager::Instance()->PlaySound(s
 static void PlayUnlessPlaying(std::string_view sound) { SoundManager::Instance()->MaybePlaySound(sound, 1); }
 static bool IsEditing() { return GameManager::Instance()->IsEditing; }
 
-static bool HasAntiGravity() {
+bool Vazi::HasAntiGravity() {
     return LevelManager::HasMutator(Mutators::AntiGravity) && !IsEditing() &&
            LevelManager::Instance()->PlayMode == LevelManager::PlayModes::Event;
 }
@@ -112,7 +112,7 @@ void Vazi::Init(const CharacterFiltersData* filters) {
     for (const auto& effect : _effectList) effect->Destroy();
     _effectList.clear();
 
-    SetGravityScale(HasAntiGravity() ? -_setGravity : _setGravity);
+    SetGravityScale(GravityOfRun());
     if (IsGhostReplay) SetLayers(Layers::Find("VaziGhostReplay"), Layers::Find("SoftColliderGhostReplay"));
 }
 
@@ -283,7 +283,7 @@ void Vazi::CreateRagdoll() {
     ragdoll->MoveTowards(Lunsa->Node().Position());
     ragdoll->SetAngularVelocity(SoftBody->AngularVelocity());
     ragdoll->Init();
-    ragdoll->SetGravityScale(Rigidbody->GravityScale());
+    ragdoll->SetGravityScale(GravityOfRun());  // not the ball's own, which a lift may have turned
 
     Vector2 direction = Rotated({1, 0}, Lunsa->Angle()), velocity = SoftBody->Velocity();
     float kept = std::max(1 - std::abs(SignedAngle(velocity, direction)) / 90, 0.f);

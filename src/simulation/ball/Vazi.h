@@ -120,6 +120,7 @@ public:
     bool IsInvincible() const;
     bool IsDead() const;  // the rider has fallen off
     static bool IsRunOver();
+    static bool HasAntiGravity();  // in this run it falls upwards
     Color CurrentColor() const { return HurtColor * GhostColor * FrozenColor; }
     const std::shared_ptr<Material>& CurrentMaterial() const { return _currentMaterial; }
     GameplayValues& CurrentGameplayValues() const;
@@ -133,6 +134,7 @@ public:
 private:
     void InitVaziMaterial(const CharacterFiltersData* filters);
     std::string SkinOfRun() const;
+    float GravityOfRun() const { return HasAntiGravity() ? -_setGravity : _setGravity; }
     void UpdatePausedBoost();
     void UpdateLifetime();
     void UpdateSweatPack();

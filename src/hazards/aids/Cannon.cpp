@@ -1,0 +1,60 @@
+#include "hazards/aids/Cannon.h"
+
+#include "backend/records/Statistic.h"
+#include "presentation/audio/SoundManager.h"
+#include "simulation/ball/Vazi.h"
+#include "simulation/run/RunUi.h"
+
+COMPONENT(Cannon, LevelObject, LaunchForce, OnLaunch)
+
+void Cannon::InitializeSync(bool inPlayMode) {
+    LevelObject::InitializeSync(inPlayMode);
+    Release();
+}
+
+void Cannon::Terminate() {
+    LevelObject::Terminate();
+    Release();
+}
+
+void Cannon::OnTriggerEntered(Collider& other) {
+    if (!IsAffectingLayer(other.Node().Layer())) return;
+    _inside.Add(other);
+    if (_vazi) return;
+    _vazi = VaziExtensions::FindVazi(other, true);
+    if (_vazi) _launch = StartTask(AutoLaunch());
+}
+
+void Cannon::OnTriggerExited(Collider& other) {
+    if (_inside.Remove(other) && _inside.IsEmpty()) Release();
+}
+
+void Cannon::CustomOnTriggerEntered(Collider& other, const std::string& parameter) {
+    if (!IsActivated && parameter == "awake" && VaziExtensions::FindVazi(other, true)) Activate();
+}
+
+Task Cannon::AutoLaunch() {
+    BeginLaunch();
+    while (!_inside.IsEmpty()) {
+        for (Collider* collider : _inside.Living())
+            if (Rigidbody* body = FindRigidbody(collider->Node())) body->SetVelocity(Node().Up() * LaunchForce);
+        co_await NextFrame();
+    }
+    Release();
+}
+
+void Cannon::BeginLaunch() {
+    _vazi->CanUseSweatPack = false;
+    _vazi->ResetInBoostTime();
+    SoundManager::Instance()->PlaySound("SFX/Game/Boost");
+    if (!_vazi->IsDead()) RunUi::Current().PlayFlavorVO("Voice/Flavor_BoostPad", 0.2f, false);
+    CountStat(Data::Statistic::Stat::BoostPadUsed, 1);
+    OnLaunch.Run();
+}
+
+void Cannon::Release() {
+    if (_vazi) _vazi->CanUseSweatPack = true;
+    _vazi = nullptr;
+    _launch.Stop();
+    _inside.Clear();
+}
