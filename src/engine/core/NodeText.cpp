@@ -44,6 +44,18 @@ void Complain(std::string_view file, const std::string& node, std::string text) 
     ContentProblem::Report({std::string(file), Above + node, std::move(text)});
 }
 
+// For a child whose name is a path, "Face/Label". False when the path leads nowhere.
+bool LayOverBelow(NodeText& node, NodeText over) {
+    if (!node.Find(over.Name)) return false;
+    const size_t slash = over.Name.rfind('/');
+    NodeText* parent = node.Find(over.Name.substr(0, slash));
+    over.Name.erase(0, slash + 1);
+    NodeText holder{parent->Name};
+    holder.Children.push_back(std::move(over));
+    parent->LayOver(std::move(holder));
+    return true;
+}
+
 const std::pair<const std::string, JsonTree>& Parse(std::string_view path) {
     auto known = Parsed().find(path);
     if (known != Parsed().end()) return *known;
@@ -121,7 +133,12 @@ NodeText ContentFiles::Read(std::string_view name, const JsonTree& values, std::
     else if (children) {
         size_t length = Above.size();
         Above += node.Name + "/";
-        for (const auto& [child, text] : children->items()) own.Children.push_back(Read(child, text, file));
+        for (const auto& [child, text] : children->items()) {
+            if (child.find('/') == child.npos)
+                own.Children.push_back(Read(child, text, file));
+            else if (!LayOverBelow(node, Read(child, text, file)))
+                Complain(file, child, "what is taken over has no such node");
+        }
         Above.resize(length);
     }
     node.LayOver(std::move(own));

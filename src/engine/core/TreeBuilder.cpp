@@ -311,6 +311,7 @@ Object* TreeBuilder::FindObject(std::string_view name, F fits) const {
 template <class F>
 SceneObject* TreeBuilder::Nearest(std::string_view path, F fits) const {
     if (path.empty() || path == ".") return fits(*_node) ? _node : nullptr;
+    if (path == "..") return _node->Parent() && fits(*_node->Parent()) ? _node->Parent() : nullptr;
     size_t slash = std::min(path.find('/'), path.size());
     auto named = _byName.find(std::string(path.substr(0, slash)));
     if (named == _byName.end()) return nullptr;

@@ -1,6 +1,6 @@
 #include "presentation/widgets/ActionButtonVisual.h"
 
-RECORD(ButtonVisual, void, SpritePanel, SpriteIcon, PositionOffset, TextAlpha)
+RECORD(ButtonVisual, void, SpritePanel, SpriteIcon, PositionOffset, TextAlpha, TextColor)
 COMPONENT(ActionButtonVisual, Component, (ImagePanel, OptionalReference), (ImageIcon, OptionalReference),
           (LabelText, OptionalReference), (PositionOffsetTarget, OptionalReference), MenuClosedVisual, MenuOpenedVisual,
           MoveSpeed, TextFadeSpeed, OverrideIsPressedDown)
@@ -18,6 +18,7 @@ void ActionButtonVisual::OnFrame() {
         PositionOffsetTarget->SetLocalPosition(place + (*_home + look.PositionOffset - place) * share);
     }
     if (LabelText) {
+        if (look.TextColor) LabelText->SetColor(look.TextColor->WithAlpha(LabelText->Alpha()));
         const float share = std::min(Time::Delta() * TextFadeSpeed, 1.f);
         LabelText->SetAlpha(LabelText->Alpha() + (look.TextAlpha - LabelText->Alpha()) * share);
     }

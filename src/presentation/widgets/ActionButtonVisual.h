@@ -6,6 +6,7 @@ struct ButtonVisual {
     std::shared_ptr<Sprite> SpritePanel, SpriteIcon;
     Vector2 PositionOffset{0, 0};
     float TextAlpha = 1;
+    std::optional<Color> TextColor;  // for looks whose grounds need different inks; its alpha does not count
 };
 
 // A button that opens something, with one look while that is closed and one while it is open.

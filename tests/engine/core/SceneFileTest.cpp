@@ -104,6 +104,18 @@ TEST_F(SceneFileTest, LaysValuesOverWhatANodeTakesOver) {
     EXPECT_EQ(values->Cabin, truck->Child(0));
 }
 
+TEST_F(SceneFileTest, APathReachesIntoWhatIsTakenOver) {
+    Write("styles/cabin.json", R"({"Cabin": {"children": {"Door": {"children": {"Lock": {}, "Handle": {"depth": 1}}}}}})");
+    SceneObject* cabin = Load(R"({"Cabin": {"from": "cabin", "children": {
+        "Door/Lock": null, "Door/Handle": {"position": [1, 2], "Truck": {"Cabin": ".."}}}}})");
+    ASSERT_EQ(cabin->ChildCount(), 1);
+    SceneObject* door = cabin->Child(0);
+    ASSERT_EQ(door->ChildCount(), 1);
+    EXPECT_EQ(door->Child(0)->LocalPosition(), Vector2(1, 2));
+    EXPECT_EQ(door->Child(0)->LocalDepth(), 1);
+    EXPECT_EQ(door->Child(0)->Get<Truck>()->Cabin, door);
+}
+
 TEST_F(SceneFileTest, FindsTheNearestObjectOfAName) {
     Write("templates/trailer.json", R"({"Trailer": {"Truck": {}, "children": {"Cabin": {}}}})");
     SceneObject* road = Load(R"({
