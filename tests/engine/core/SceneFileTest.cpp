@@ -105,7 +105,8 @@ TEST_F(SceneFileTest, LaysValuesOverWhatANodeTakesOver) {
 }
 
 TEST_F(SceneFileTest, APathReachesIntoWhatIsTakenOver) {
-    Write("styles/cabin.json", R"({"Cabin": {"children": {"Door": {"children": {"Lock": {}, "Handle": {"depth": 1}}}}}})");
+    Write("styles/cabin.json",
+          R"({"Cabin": {"children": {"Door": {"children": {"Lock": {}, "Handle": {"depth": 1}}}}}})");
     SceneObject* cabin = Load(R"({"Cabin": {"from": "cabin", "children": {
         "Door/Lock": null, "Door/Handle": {"position": [1, 2], "Truck": {"Cabin": ".."}}}}})");
     ASSERT_EQ(cabin->ChildCount(), 1);
