@@ -79,6 +79,7 @@ RoutineOf<EntriesResponse> AskEntries(BackendRequest request, const std::vector<
     return ToRoutine(std::move(request), [codes](const BackendReply& reply) {
         EntriesResponse response;
         const JsonTree* data = reply.ScriptData();
+        response.HasScriptData = data && data->is_object();
         const JsonTree* counts = data ? Json::Member(*data, "counts") : nullptr;
         for (const std::string& code : codes) {
             response.Counts[code] = counts ? int(Json::Integer(*counts, code)) : 0;

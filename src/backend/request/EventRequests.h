@@ -62,6 +62,7 @@ RoutineOf<BoardResponse> GetAroundMe(const std::string& leaderboardCode, int ent
 struct EntriesResponse {
     OrderedMap<std::string, Row> Entries;  // by board code, where he has one
     OrderedMap<std::string, int> Counts;   // how many rows each of the boards has
+    bool HasScriptData = false;
 };
 RoutineOf<EntriesResponse> GetPlayerLeaderboardEntries(const std::vector<std::string>& leaderboardIDs);
 RoutineOf<EntriesResponse> GetLeaderboardEntries(const std::string& playerID,

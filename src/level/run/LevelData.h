@@ -1,25 +1,10 @@
 #pragma once
 #include "backend/records/Level.h"
+#include "backend/records/LevelCourse.h"
 #include "backend/records/Social.h"
 #include "engine/data/Json.h"
 #include "level/patterns/ThemeManager.h"
 #include "simulation/rider/CharacterFilters.h"
-
-// How often patterns of one difficulty come, from each distance on.
-struct LevelPatternDifficultySpawnChance {
-    struct DistanceSpawnChances {
-        float Distance = 0;
-        float WeightStart = 1, WeightOnUse = 1, WeightIncrease = 1;
-    };
-    int Difficulty = 0;  // flags of PatternDifficulty
-    std::vector<DistanceSpawnChances> SpawnChancePerDistance{{}};
-};
-
-// Spacing of the checkpoints after those that the difficulties bring.
-struct CheckpointData {
-    float StartingDistanceAfterLast = 5000;
-    float DistanceProgressionAfterLast = 1500;
-};
 
 // A level of the game. A copy may be changed without touching the listed one; its filters and
 // checkpoints are shared.

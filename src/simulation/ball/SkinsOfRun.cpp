@@ -1,7 +1,7 @@
 #include "simulation/ball/SkinsOfRun.h"
 
 #include "level/run/LevelManager.h"
-#include "metagame/equipment/SkinsManager.h"
+#include "metagame/shop/SkinsManager.h"
 #include "metagame/events/EventManager.h"
 
 SkinsOfRun SkinsOfRun::Find(bool isGhostReplay) {

@@ -9,7 +9,7 @@
 #include "hazards/zones/StickyStuffTarget.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
-#include "metagame/equipment/SkinsManager.h"
+#include "metagame/shop/SkinsManager.h"
 #include "platform/Analytics.h"
 #include "presentation/animation/pulses/AnimationSpriteSequence.h"
 #include "presentation/audio/SoundManager.h"
@@ -320,8 +320,8 @@ void Vazi::Disappear() {
 void Vazi::RandomSkin() {
     SkinsManager* skins = SkinsManager::Instance();
     if (!skins) return;
-    VaziSkin->SetSkin(skins->GetRandomTorvekSkinName(*this), this);
-    Lunsa->LunsaSkin->SetSkin(skins->GetRandomLunsaSkinName(*this));
+    VaziSkin->SetSkin(skins->GetRandomTorvekSkinName(VaziSkin->CurrentSkin), this);
+    Lunsa->LunsaSkin->SetSkin(skins->GetRandomLunsaSkinName(Lunsa->LunsaSkin->CurrentSkin));
 }
 
 void Vazi::OnCollectedPowerUp() {

@@ -11,7 +11,7 @@
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "metagame/rules/RunRules.h"
-#include "metagame/stats/PlayerStatsManager.h"
+#include "metagame/progress/PlayerStatsManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "simulation/run/GameModeManager.h"
 

@@ -195,7 +195,7 @@ TEST_F(Operations, RowsOfBoardsCanLackWhatTheyWant) {
         "scriptData":{"counts":{"counted":30,"broken":4,"unplayed":5}}})"));
     auto run = Leaderboard::GetPlayerLeaderboardEntries({"broken", "counted", "uncounted", "unplayed"}).Run();
     Frames(3);
-    auto [entries, counts] = run->Result().AsValue();
+    auto [entries, counts, hasScriptData] = run->Result().AsValue();
     EXPECT_EQ(counts,
               (OrderedMap<std::string, int>{{"broken", 4}, {"counted", 30}, {"uncounted", 0}, {"unplayed", 5}}));
     ASSERT_EQ(entries.size(), 2u);

@@ -1,0 +1,52 @@
+#pragma once
+#include <limits>
+
+#include "backend/records/User.h"
+#include "backend/user/GameConfigurationManager.h"
+#include "foundation/Failure.h"
+
+// The few things that every manager of the progression reaches for. For their source files only.
+namespace Meta {
+
+// A countdown stands at this while its request is out: no frame's time can lower it.
+constexpr float Held = std::numeric_limits<float>::max();
+
+// Both are replaced whole from time to time: use them at once.
+inline const Data::GameConfiguration& Config() { return *GameConfigurationManager::Instance(); }
+Data::User::Server& Player();
+
+const std::string& PlayerID();
+void SavePlayer();
+void ReloadPlayer();  // after a reply that lacks what it gave him
+int64_t ServerNow();  // milliseconds since 1970
+
+void Count(Data::Statistic::Stat stat, double increment = 1);
+void Deliver(const std::vector<Data::User::EquipmentRewardData>& items,
+             const std::vector<Data::User::SkinRewardData>& skins);
+
+std::string Translate(std::string_view key);
+void ShowMessage(std::string_view key);
+// For requests that repeat by themselves, so that their messages do not pile up.
+bool IsShown(const Failure& failure);
+void PopupOnce(const Failure& failure);
+
+// The entry for a value that the backend sent, which a list may lack.
+template <class T, class Index>
+T EntryOf(const std::vector<T>& list, Index index, T otherwise = {}) {
+    return size_t(index) < list.size() ? list[size_t(index)] : otherwise;
+}
+
+// A list of a reply, without its holes.
+template <class T>
+std::vector<Data::Shared<T>> Present(std::vector<Data::Shared<T>> list) {
+    std::erase(list, nullptr);
+    return list;
+}
+
+template <class List, class Condition>
+typename List::value_type First(const List& list, Condition holds) {
+    auto found = std::ranges::find_if(list, holds);
+    return found == list.end() ? nullptr : *found;
+}
+
+}  // namespace Meta

@@ -1,0 +1,74 @@
+#pragma once
+#include "backend/records/GameConfiguration.h"
+#include "backend/request/Messages.h"
+#include "backend/request/ShopRequests.h"
+#include "foundation/TimeSpan.h"
+#include "metagame/Manager.h"
+
+// What the shop offers, and buying it. The game's start sets it up after all other managers.
+class ShopManager : public Singleton<ShopManager>, public IManager {
+public:
+    using Item = Data::Shared<Data::Shop::ShopItemInfo>;
+    using BuyGoodResponse = Backend::Request::Shop::BuyGoodResponse;
+    using BuyEquipmentResponse = Backend::Request::Shop::BuyEquipmentResponse;
+    using BuySkinResponse = Backend::Request::Shop::BuySkinResponse;
+
+    Notice<> OnUpdateShop;             // the catalogue or the player's offers are new
+    Notice<> OnConsumePurchasedGoods;  // a delivery has ended, well or not
+    bool RefreshAvailableItemsOnConsume = false;
+
+    void Init() override;
+    bool IsInitialized() const override { return _isInitialized; }
+    static const Data::GameConfiguration::ShopConfig& Config();
+    bool IsShopUnlocked() const;
+
+    // ---- the catalogue ----
+    const std::vector<Item>& RezPacks() const { return _rezPacks; }
+    const std::vector<Item>& ChestItems() const { return _chestItems; }
+    const std::vector<Item>& RuvizazBundles() const { return _ruvizazBundles; }
+    const std::vector<Item>& SpecialOffers() const { return _specialOffers; }
+    Item GetCurrentActiveSpecialOffer() const;
+    // Of a special offer; negative once it has run out.
+    TimeSpan GetTimeRemaining(const Item& info, Data::Shared<Data::Shop::UserShopOffersData> data = {}) const;
+    const Item& OneTimeOffer() const { return _oneTimeOffer; }  // of the last level-up, or none
+    void SetOneTimeOffer(Item offer) { _oneTimeOffer = std::move(offer); }
+    void ListAvailableItems(Answer<> onComplete);
+
+    // ---- offers that take turns ----
+    const Data::Shared<Data::Shop::UserShopData>& UserData() const { return _userShopData; }  // never none
+    int CurrentSkinID() const { return _currentShopState.SkinId; }
+    DateTime NextSkinShopUpdateTime() const { return _nextSkinShopUpdateTime; }
+    DateTime NextEquipmentShopUpdateTime() const { return _nextEquipmentShopUpdateTime; }
+    const Data::Shop::ShopState& CurrentShopState() const { return _currentShopState; }
+    void GetUserShopData(Answer<> onComplete);
+    void UpdateEquipment(int index, int left);
+
+    // ---- buying ----
+    void BuyShopItem(const Item& item, Answer<const BuyGoodResponse&> onSuccess, FailureAnswer onFailure);
+    void ConsumePurchasedGoods();  // has delivered what is paid for
+    void BuyEquipment(int index, int amount, Data::Equipment::RarityType rarity,
+                      Answer<const BuyEquipmentResponse&> onSuccess, FailureAnswer onFailure);
+    void BuySkin(Answer<const BuySkinResponse&> onSuccess, FailureAnswer onFailure);
+
+    void OnWake() override;
+    void OnFrame() override;
+
+private:
+    static constexpr float _minWaitTime = 5;  // seconds between two questions for new offers
+
+    void ReloadCatalogue();
+    void TakeCatalogue(const Backend::Request::Shop::ListAvailableItemsResponse& response);
+    void TakeUserData(const Backend::Request::Shop::GetUserShopDataResponse& response);
+    void TakeGoods(const Backend::Request::Shop::ConsumePurchasedGoodsResponse& response);
+    std::vector<Item>* SectionOf(const Data::Shop::ShopItemInfo& item);
+    void OnStockChanged(const Backend::ReduceShopEquipment& stock);
+
+    std::vector<Item> _rezPacks, _chestItems, _ruvizazBundles, _specialOffers;
+    Item _oneTimeOffer;
+    Data::Shared<Data::Shop::UserShopData> _userShopData = std::make_shared<Data::Shop::UserShopData>();
+    Data::Shop::ShopState _currentShopState;
+    DateTime _nextSkinShopUpdateTime, _nextEquipmentShopUpdateTime;
+    bool _refreshingUserData = false;
+    bool _isInitialized = false;
+    float _getDataTimer = 0;
+};

@@ -1,0 +1,37 @@
+#include "metagame/MetaUi.h"
+#include "screens/UIController.h"
+#include "screens/UIPopupContainer.h"
+
+namespace {
+
+// The screens as the managers of the progression see them. A scene that only tries something out may lack any.
+class MetaScreens : public MetaUi {
+public:
+    bool IsMainMenuVisible() const override {
+        const UIController* windows = UIController::Instance();
+        return windows && windows->MainMenu && windows->MainMenu.Get()->IsVisible();
+    }
+
+    void ShowMessage(const std::string& text) override {
+        if (Message()) Message()->Show(text);
+    }
+
+    void ShowMessageWithRuvizaz(const std::string& text) override {
+        if (Message()) Message()->ShowRuvizazCurrency = true;
+        ShowMessage(text);
+    }
+
+    bool IsMessageOpen(const std::string& text) const override {
+        return Message() && Message()->IsVisible() && Message()->LabelMessage->Text() == text;
+    }
+
+private:
+    static PopupMessage* Message() {
+        const UIPopupContainer* popups = UIPopupContainer::Instance();
+        return popups ? popups->PopupMessage.Get() : nullptr;
+    }
+};
+
+const bool isMetaUiOpen = MetaUi::Open<MetaScreens>();
+
+}  // namespace
