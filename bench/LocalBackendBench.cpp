@@ -19,7 +19,7 @@ public:
         _backend = std::make_unique<host::Server>(host::Server::Options{_folder.Path + "/backend.db"});
         JsonTree account = {{"userName", "ada"}, {"password", "secret"}, {"displayName", "ada"}};
         Ask(Kind::Registration, "", account);
-        Ask(Kind::Authentication, "", account);
+        _player = Ask(Kind::Authentication, "", account)["userId"];
         for (const host::ListedLevel& level : _backend->Home().Content().Levels)
             if (!level.IsTutorial() && level.UnlockLevel <= 1) _level = level.GUID;
     }
@@ -38,6 +38,21 @@ public:
                {"orbsCollected", 20},
                {"advanceObjectives", true}}}});
     }
+    void OwnAllItems() {
+        host::World& world = _backend->Home();
+        host::Player me = *host::Player::Load(world, _player);
+        for (int id = 0; id < 30'000; ++id)
+            if (world.Content().FindItem(id))
+                me.Record.Equipment[id] = std::make_shared<Data::Equipment::EquipmentData>(id);
+        me.Save();
+    }
+    // What the game does once a second.
+    void KeepUp() {
+        _backend->KeepsLogin();
+        _backend->Settle();
+        _backend->TakeMessages();
+    }
+    void LoadPlayer() { benchmark::DoNotOptimize(host::Player::Load(_backend->Home(), _player)); }
     host::Store& Database() { return _backend->Home().Database; }
 
 private:
@@ -50,7 +65,7 @@ private:
 
     TemporaryFolder _folder;
     std::unique_ptr<host::Server> _backend;
-    std::string _level;
+    std::string _player, _level;
 };
 
 void RunsWithTheBackend(benchmark::State& state) {
@@ -77,6 +92,23 @@ void BareTransactions(benchmark::State& state) {
             transaction.Commit();
         }
 }
+
+void KeepingUp(benchmark::State& state) {
+    Game game;
+    game.OwnAllItems();
+    game.Play(0);
+    for (auto _ : state) game.KeepUp();
+}
+
+void LoadingAPlayer(benchmark::State& state) {
+    Game game;
+    game.OwnAllItems();
+    for (auto _ : state) game.LoadPlayer();
+}
+
+const bool isKeepingUpAdded = AddRatio(
+    {"the backend's settling for a player with all items", "reading him once", 0.5, "KeepingUp", "LoadingAPlayer", 7},
+    KeepingUp, LoadingAPlayer);
 
 const bool isAdded = AddRatio({"beginning and ending 1,000 runs", "as many bare transactions of that size", 15,
                                "RunsWithTheBackend", "BareTransactions", 7},

@@ -7,7 +7,9 @@
 #include "app/LostWindow.h"
 #include "app/Options.h"
 #include "app/PhysicsPicture.h"
+#include "app/Profile.h"
 #include "app/Watch.h"
+#include "backend/request/BackendClient.h"
 #include "engine/audio/Mixer.h"
 #include "engine/core/Application.h"
 #include "engine/core/ContentCheck.h"
@@ -23,6 +25,7 @@
 #include "engine/input/Devices.h"
 #include "engine/input/InputFile.h"
 #include "engine/render/Window.h"
+#include "services/ServicePanel.h"
 #include "services/Services.h"
 
 using namespace engine;
@@ -31,38 +34,6 @@ namespace {
 
 // A fault of whoever starts the game; said in one sentence.
 [[noreturn]] void Refuse(const std::string& sentence) { throw std::runtime_error(sentence); }
-
-// A new player, who is forgotten at the end.
-class PassingPlayer {
-public:
-    PassingPlayer() {
-        std::string name = (std::filesystem::temp_directory_path() / "vazi-XXXXXX").string();
-        if (!mkdtemp(name.data())) Refuse("No folder can be made in " + name.substr(0, name.rfind('/')) + ".");
-        _folder = name;
-        Files::SetDataFolder(_folder);
-    }
-    ~PassingPlayer() {
-        std::error_code ignored;
-        std::filesystem::remove_all(_folder, ignored);
-    }
-
-private:
-    std::string _folder;
-};
-
-// Where this player's things are kept.
-std::unique_ptr<PassingPlayer> ChoosePlayer(const Options& options) {
-    if (options.Profile.find('/') != std::string::npos)
-        Files::SetDataFolder(std::filesystem::absolute(options.Profile));
-    else if (!options.Profile.empty())
-        Files::SetDataFolder(Files::DataFolder() + "/profiles/" + options.Profile);
-    else if (options.IsRepeatable())
-        return std::make_unique<PassingPlayer>();
-
-    if (access(Files::DataFolder().c_str(), W_OK) == 0) return nullptr;
-    Log::Warning("Nothing can be kept in {}: what you reach now is lost at the end.", Files::DataFolder());
-    return std::make_unique<PassingPlayer>();
-}
 
 // What must be the same in each run, so that the same frames give the same pictures.
 std::shared_ptr<ManualClock> MakeRepeatable() {
@@ -133,7 +104,7 @@ void RunFrames(const Options& options, std::vector<Watch>& watches, ManualClock*
 
 int Run(const Options& options) {
     std::vector<Watch> watches(options.Watches.begin(), options.Watches.end());
-    static std::unique_ptr<PassingPlayer> passing = ChoosePlayer(options);  // also a lost window ends him
+    static const Profile profile(options);  // also a lost window ends it
     std::shared_ptr<ManualClock> ownClock = options.IsRepeatable() ? MakeRepeatable() : nullptr;
     if (options.Seed) Random::Seed(*options.Seed);
     std::string scene = FirstScene(options);
@@ -149,6 +120,7 @@ int Run(const Options& options) {
         Mixer::OpenDevice();
     }
     UseLocalServices();
+    if (profile.IsReadOnly()) ServicePanel::Warn("Storage_ReadOnly");
     if (options.DebugPhysics) PhysicsPicture::Show();
     Scenes::Load(scene);
 
@@ -156,6 +128,7 @@ int Run(const Options& options) {
 
     Application::SetPaused(true);  // the last chance to keep something
     Loop::Shutdown();
+    BackendClient::Use(nullptr);  // which renews the copy of its database
     Devices::Close();
     Window::Close();
     return options.Frames && Log::ErrorCount() ? 1 : 0;

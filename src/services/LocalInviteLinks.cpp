@@ -12,11 +12,20 @@ namespace {
 std::string LinksFile() { return Files::SharedFolder() + "/links.json"; }
 using Links = OrderedMap<std::string, std::string>;  // the long ones by the short ones
 
+const char* const WaitingLinkFile = "waiting_link.txt";
+
 }  // namespace
 
 LocalInviteLinks::LocalInviteLinks() {
-    if (const std::string* link = Application::Option("link")) Receive(*link);
+    if (const std::string* link = Application::Option("link"))
+        Receive(*link);
+    else if (std::optional<std::string> waiting = Files::Read(WaitingLinkFile)) {
+        Files::Remove(WaitingLinkFile);
+        Receive(*waiting);
+    }
 }
+
+bool LocalInviteLinks::KeepForNextStart(const std::string& link) { return Files::Write(WaitingLinkFile, link); }
 
 void LocalInviteLinks::MakeShortLink(const Request& request, Answer<const Result&> answer) {
     StandIn::Answer("InviteLinks.MakeShortLink", [request, answer](const std::string* failure) {

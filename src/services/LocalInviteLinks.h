@@ -5,6 +5,8 @@
 // Told to fail with the message "cancelled", the request ends as cancelled.
 class LocalInviteLinks final : public InviteLinkService {
 public:
+    static bool KeepForNextStart(const std::string& link);  // one that came while the game was running
+
     LocalInviteLinks();
     void MakeShortLink(const Request& request, Answer<const Result&> answer) override;
     void Receive(const std::string& link);  // short or long

@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "foundation/Engine.h"
+#include "presentation/localization/TranslationSystem.h"
 
 COMPONENT(ServicePanel, Component, (Title, OptionalReference), Body, Seconds, Close)
 
@@ -28,6 +29,12 @@ ServicePanel* ServicePanel::Show(const std::string& title, const std::string& te
 void ServicePanel::Say(const std::string& text) {
     Log::Info("{}", text);
     Open("services/notice", text);
+}
+
+void ServicePanel::Warn(const std::string& textKey) {
+    const TranslationSystem& texts = TranslationSystem::Instance();
+    ServicePanel* panel = Show(texts.GetString("Storage_Title"), texts.GetString(textKey));
+    if (panel) Scenes::SurviveLoads(&panel->Node());
 }
 
 void ServicePanel::Close() { Destroy(&Node()); }

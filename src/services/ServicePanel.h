@@ -11,7 +11,8 @@ public:
 
     static ServicePanel* Show(const std::string& title, const std::string& text,
                               std::function<void()> onClosed = nullptr);
-    static void Say(const std::string& text);  // goes by itself
+    static void Say(const std::string& text);      // goes by itself
+    static void Warn(const std::string& textKey);  // of lost progress; stays through loading, until it is closed
 
     void SetText(const std::string& text) { Body->SetText(text); }
     void Close();

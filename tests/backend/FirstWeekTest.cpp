@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include <gmock/gmock.h>
+#include <sys/mman.h>
 #include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -423,27 +424,37 @@ TEST_F(FirstWeek, AKilledProgramLosesNothingAndGetsNothingTwice) {
     Ask(Backend::Request::Ask<Response>("Cheats", Data::Cheat::CheatType::GainRez,
                                         Data::Cheat::InventoryData{.Amount = 1'000'000}));
     Kill();
-    int rez = 1'000'000;
+    // The killed program counts here what the backend has confirmed to it.
+    void* shared = mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    auto& bought = *new (shared) std::atomic<int>(0);
     // Ever later, and at least until it has got as far as buying something.
-    for (int delay = 10; delay <= 230 || rez == 1'000'000; delay += 20) {
+    for (int delay = 10; delay <= 230 || bought == 0; delay += delay < 230 ? 20 : delay) {
+        ASSERT_LT(delay, 30'000) << "nothing can be bought";
         pid_t program = fork();
         if (program == 0) {
             itimerval timer{{}, {delay / 1000, delay % 1000 * 1000}};  // its signal ends the process
             setitimer(ITIMER_REAL, &timer, nullptr);
-            for (Launch();;) {
-                Ask(Shop::BuyGoodRequest(
-                    {.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ"}));  // 100 for 10 Rez
+            for (Launch(); !HasFailure();) {
+                // 100 Ruvizaz for 10 Rez
+                Ask(Shop::BuyGoodRequest({.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ"}));
+                if (!HasFailure()) ++bought;
                 Ask(Shop::ConsumePurchasedGoodsRequest());
             }
+            _exit(1);
         }
-        waitpid(program, nullptr, 0);
+        int status = 0;
+        waitpid(program, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM) << "it ended by itself, with " << status;
 
         Launch();
         Ask(Shop::ConsumePurchasedGoodsRequest());
         Data::User::CurrencyData wallet = AtTheBackend()->Currencies;
+        int paid = (1'000'000 - wallet.Rez) / 10;
         EXPECT_EQ(UserManager::Instance()->User->BackendPlayerID, player);
-        EXPECT_EQ(wallet.Ruvizaz, (1'000'000 - wallet.Rez) * 10) << delay;
-        rez = wallet.Rez;
+        EXPECT_THAT(paid - bought, testing::AnyOf(0, 1)) << delay;  // the last reply may not have arrived
+        EXPECT_EQ(wallet.Ruvizaz, paid * 100) << delay;
+        bought = paid;
         Kill();
     }
+    munmap(shared, sizeof(int));
 }

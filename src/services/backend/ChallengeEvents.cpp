@@ -52,7 +52,8 @@ Answer Request(Player& me, const Given& given) {
     const auto& limits = me.Config().Challenges;
     if (!limits.IsGuestChallengeActive && !AreFriends(me.Home(), me.Id, request.FriendID))
         return FailureCodes::Challenge_InvalidUser;
-    bool isPossible = me.Content().FindLevel(request.LevelGUID) && request.Score >= 0 && request.Score < LongestWay;
+    bool isWorthBeating = request.Score > 0 && request.Score >= limits.MinDistance;
+    bool isPossible = me.Content().FindLevel(request.LevelGUID) && isWorthBeating && request.Score < LongestWay;
     if (!isPossible || !me.CanWear(request.Loadout) || !MayShowGhost(me, request.GhostID))
         return FailureCodes::Challenge_RequestFail;
 

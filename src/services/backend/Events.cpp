@@ -8,7 +8,7 @@ namespace host {
 namespace {
 
 size_t LongestText(std::string_view attribute) {
-    if (attribute == "name") return 32;
+    if (attribute == "name") return 1024;  // whatever can be typed: too long for a name is an answer, not a fault
     if (attribute == "backendPlayerIDs") return 16'384;
     if (attribute == "ghost") return LongestGhost;
     return LongestId;

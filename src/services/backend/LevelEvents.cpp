@@ -83,8 +83,6 @@ std::optional<FailureCodes> EnterEvent(Player& me, const std::optional<Data::Eve
     bool isDaily = event->Type == EventType::Daily;
     if (!TakeTicket(me, event->Type))
         return isDaily ? FailureCodes::Currency_NotEnoughDailyTicket : FailureCodes::Currency_NotEnoughWeeklyTicket;
-    me.Count(Stat::EventParticipations);
-    me.Advance(ObjectiveType::UseAllEventTickets);
     (isDaily ? me.Record.LastPlayedDailyID : me.Record.LastPlayedWeeklyID) = event->GUID;
     return {};
 }
@@ -245,8 +243,13 @@ Answer End(Player& me, const Given& given) {
     std::optional<Data::Event::EventData> event;
     if (!session->Event.empty()) event = FindEvent(me.Home(), session->Event);
     bool isEvent = !session->Event.empty(), isNormal = !isEvent && session->Challenge.empty();
-    bool wasPlayed = end.Distance > 0;  // otherwise it costs no ticket and takes no place on a board
-    if (event && !wasPlayed) GiveTicketBack(me, event->Type);
+    bool wasPlayed = end.Distance > 0;  // otherwise it costs no ticket and counts for nothing
+    if (event && wasPlayed) {
+        me.Count(Stat::EventParticipations);
+        me.Advance(ObjectiveType::UseAllEventTickets);
+    } else if (event) {
+        GiveTicketBack(me, event->Type);
+    }
 
     auto [score, experience, ruvizaz] = GainsOf(me, *session, end, event);
     me.Earn(ruvizaz);
@@ -264,7 +267,7 @@ Answer End(Player& me, const Given& given) {
     session->OffersVideo =
         isNormal && ruvizaz > 0 && (me.Notes.LastRunVideoDay != me.Today() || me.Notes.RunVideosToday < MostVideosADay);
     Save(me, *session);
-    if (end.AdvanceObjectives) AdvanceObjectivesOfRun(me, end, finds, event);
+    if (wasPlayed && end.AdvanceObjectives) AdvanceObjectivesOfRun(me, end, finds, event);
     if (wasPlayed && level && !level->IsTutorial()) {
         Remember(me, *session, end);
         EnterBoards(me, *session, end, event);

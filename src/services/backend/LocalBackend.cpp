@@ -8,6 +8,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "foundation/Engine.h"
+#include "services/ServicePanel.h"
 #include "services/StandIn.h"
 
 using Kind = BackendRequest::Kind;
@@ -48,7 +49,13 @@ LocalBackend::LocalBackend(host::Server::Options options, float latency)
 LocalBackend::~LocalBackend() { std::erase(Running(), this); }
 
 host::Server& LocalBackend::TheServer() {
-    if (!_server) _server = std::make_unique<host::Server>(_options);
+    if (_server) return *_server;
+    _server = std::make_unique<host::Server>(_options);
+    switch (_server->Home().Database.Repaired()) {
+        case host::Store::Repair::None: break;
+        case host::Store::Repair::FromCopy: ServicePanel::Warn("Storage_Restored"); break;
+        case host::Store::Repair::Anew: ServicePanel::Warn("Storage_Lost"); break;
+    }
     return *_server;
 }
 

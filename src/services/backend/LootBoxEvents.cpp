@@ -15,8 +15,6 @@ namespace host {
 
 namespace {
 
-constexpr int64_t Slack = Second;  // the player's clock may be a little ahead
-
 bool IsUnlocking(const Player& me, const LootBoxData& box) {
     return box.TimeStarted > 0 && Rules::UnlockTimeRemaining(me.Config().LootBox, box, me.Now()) > 0;
 }

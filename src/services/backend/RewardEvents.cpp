@@ -30,7 +30,7 @@ std::optional<LootBoxRarity> BoxOf(DailyRewardType type) {
 Answer ClaimDaily(Player& me, const Given& given) {
     const auto& config = me.Config().DailyRewards;
     Data::User::Server& record = me.Record;
-    if (config.Rewards.empty() || me.Now() < record.LastDailyReward + int64_t(config.RefreshTimeMS))
+    if (config.Rewards.empty() || me.Now() + Slack < record.LastDailyReward + int64_t(config.RefreshTimeMS))
         return FailureCodes::DailyRewards_AlreadyClaimed;
     int days = int(config.Rewards.size());
     int day = record.DailyRewardCount < days ? record.DailyRewardCount : 0;

@@ -37,9 +37,7 @@ void SettleWorld(World& world) {
     SettleChallenges(world);
 }
 
-// What changes by itself may change players too, so it comes before the one who asks is loaded.
-std::optional<Player> SettleAndLoad(World& world, const std::string& id) {
-    SettleWorld(world);
+std::optional<Player> LoadSettled(World& world, const std::string& id) {
     std::optional<Player> player = Player::Load(world, id);
     if (!player) return {};
     SettleTickets(*player);
@@ -59,8 +57,8 @@ std::string Server::Answer(BackendRequest::Kind kind, const std::string& eventKe
     std::string player = _player, login = _login;
     try {
         if (data.size() > LongestRequest) return Json::Write(ErrorOf("request too long"));
-        Store::Transaction transaction(_world.Database);
         _world.TakeTime();
+        Store::Transaction transaction(_world.Database);
         reply = Carry(kind, eventKey, Json::Parse(data));
         if (!reply.contains("error")) {
             reply["scriptData"]["time"] = _world.Now();
@@ -78,6 +76,7 @@ std::string Server::Answer(BackendRequest::Kind kind, const std::string& eventKe
 JsonTree Server::Carry(BackendRequest::Kind kind, const std::string& eventKey, const JsonTree& data) {
     using Kind = BackendRequest::Kind;
     if (kind == Kind::Event) return RunEvent(eventKey, data);
+    if (kind == Kind::LeaderboardAroundMe || kind == Kind::ChallengeEvent) return ErrorOf("not served here");
 
     bool needsLogin = kind == Kind::ChangeDetails || kind == Kind::PlatformFriends || kind == Kind::LeaderboardData ||
                       kind == Kind::LeaderboardEntries;
@@ -100,6 +99,7 @@ JsonTree Server::Carry(BackendRequest::Kind kind, const std::string& eventKey, c
 void Server::SignIn(const std::string& player) {
     ShowUp(_world);
     _player = player;
+    _playerChangesAt = 0;
     _login = NewIdentifier();
     _world.Database.Run("UPDATE player SET login = ?, last_online = ? WHERE id = ?", _login, _world.Now(), player);
     _world.Database.Run("DELETE FROM message WHERE player = ?", player);  // whoever signs in loads everything
@@ -113,7 +113,8 @@ JsonTree Server::RunEvent(const std::string& key, const JsonTree& attributes) {
     if (feature == &CheatEvents && !_allowsCheats) return ErrorOf(FailureCodes::BackendSdk_EventDisabled);
     if (feature->IsOn && !feature->IsOn(_world.Config())) return ErrorOf(FailureCodes::FeatureDisabled);
     if (!AreComplete(*event, attributes)) return ErrorOf(event->Malformed);
-    std::optional<Player> me = SettleAndLoad(_world, _player);
+    SettleWorld(_world);  // which may change players too, so it comes before the one who asks is loaded
+    std::optional<Player> me = LoadSettled(_world, _player);
     if (!me) return ErrorOf(FailureCodes::Server_FailedToGetUserServerData);
     host::Answer answer;
     try {
@@ -122,14 +123,24 @@ JsonTree Server::RunEvent(const std::string& key, const JsonTree& attributes) {
         return ErrorOf(event->Malformed);
     }
     if (answer.Refusal) return ErrorOf(*answer.Refusal);
-    me->Save();
+    Save(*me);
     return {{"scriptData", std::move(answer.Members)}};
 }
 
+// Reading and writing a player takes milliseconds, which a run would feel: he is left alone until something is due.
+void Server::Save(Player& me) {
+    me.Save();
+    _playerChangesAt =
+        std::min({NextTicketTime(me), me.Record.Objectives.NextDailyRefillTime, me.Notes.NextShopChange});
+}
+
 void Server::Settle() {
-    Store::Transaction transaction(_world.Database);
     _world.TakeTime();
-    if (std::optional<Player> me = SettleAndLoad(_world, _player)) me->Save();
+    Store::Transaction transaction(_world.Database);
+    SettleWorld(_world);
+    if (_world.Now() >= _playerChangesAt) {
+        if (std::optional<Player> me = LoadSettled(_world, _player)) Save(*me);
+    }
     _world.Database.Run("UPDATE player SET last_online = ?1 WHERE id = ?2 AND last_online < ?1 - ?3", _world.Now(),
                         _player, Minute);
     transaction.Commit();

@@ -39,10 +39,12 @@ private:
     engine::JsonTree Carry(BackendRequest::Kind kind, const std::string& eventKey, const engine::JsonTree& data);
     engine::JsonTree RunEvent(const std::string& key, const engine::JsonTree& attributes);
     void SignIn(const std::string& player);
+    void Save(Player& me);
 
     World _world;
     bool _allowsCheats;
-    std::string _player, _login;  // the login is this program's own mark in the database
+    std::string _player, _login;   // the login is this program's own mark in the database
+    int64_t _playerChangesAt = 0;  // by himself, at the earliest
 };
 
 // The one message that reaches clients as a kind of its own.

@@ -14,4 +14,6 @@ void SettleObjectives(Player& player);
 void SettleShop(Player& player);
 void SettleInvitations(Player& player);
 
+int64_t NextTicketTime(Player& player);  // of a settled player; the end of time when he lacks none
+
 }  // namespace host

@@ -6,6 +6,8 @@
 
 #include "engine/core/Log.h"
 
+namespace fs = std::filesystem;
+
 namespace host {
 
 namespace {
@@ -59,36 +61,131 @@ const char* const Migrations[] = {R"(
     CREATE TABLE message (id INTEGER PRIMARY KEY, player TEXT NOT NULL REFERENCES player(id), code TEXT NOT NULL,
         data TEXT NOT NULL);
     CREATE INDEX message_by_player ON message (player);
-)"};
+)",
+                                  "CREATE TABLE clock_set_back (reading INTEGER PRIMARY KEY)"};
+constexpr int64_t NewestVersion = std::size(Migrations);
+
+// SQLite keeps two more files beside the database while it is open, and after a killed program.
+constexpr const char* FileEndings[] = {"", "-wal", "-shm"};
+
+struct StoreError : std::runtime_error {
+    StoreError(const std::string& what, int result) : runtime_error("backend.db: " + what), Result(result) {}
+    int Result;  // SQLite's
+
+    bool IsSurelyDamage() const { return Result == SQLITE_NOTADB || Result == SQLITE_CORRUPT; }
+    // A wrong byte in the header also reads as an unknown format or version, or as a ban on writing.
+    bool MayBeDamage() const { return IsSurelyDamage() || Result == SQLITE_ERROR || Result == SQLITE_READONLY; }
+};
+
+void GiveToOwnerAlone(const std::string& file) {
+    std::error_code ignored;
+    fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write, ignored);
+}
 
 }  // namespace
 
-Store::Store(const std::string& file) {
+// ---- opening and closing ----
+
+Store::Store(std::string file) : _file(std::move(file)) {
     std::error_code ignored;
-    std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
-    Open(file);
-    int state = Script("SELECT * FROM sqlite_master");
-    if (state == SQLITE_NOTADB || state == SQLITE_CORRUPT) {
-        engine::Log::Error("{} is damaged; a new one is made beside it", file);
-        _database.reset();
-        std::filesystem::rename(file, file + ".damaged");
-        Open(file);
+    fs::create_directories(fs::path(_file).parent_path(), ignored);
+    try {
+        if (fs::file_size(_file, ignored) == 0 && HasUsableCopy()) throw StoreError("it is empty", SQLITE_CORRUPT);
+        Open();
+    } catch (const StoreError& error) {
+        bool hasCopy = HasUsableCopy();
+        if (!(hasCopy ? error.MayBeDamage() : error.IsSurelyDamage())) throw;
+        engine::Log::Warning("{}; {} takes its place", error.what(), hasCopy ? "its copy" : "a new one");
+        SetAside();
+        if (hasCopy) fs::copy_file(CopyFile(), _file);
+        _repaired = hasCopy ? Repair::FromCopy : Repair::Anew;
+        Open();
     }
-    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
-                                 ignored);
+    KeepCopy();
+}
+
+Store::~Store() {
+    try {
+        Check();
+        KeepCopy();
+    } catch (const std::exception& error) {
+        engine::Log::Warning("{}; the earlier copy stays", error.what());
+    }
+}
+
+void Store::Open() {
+    // The files beside it take over its mode, and would keep it from a time when it could only be read.
+    for (const char* ending : FileEndings) GiveToOwnerAlone(_file + ending);
+    sqlite3* database = nullptr;
+    int result = sqlite3_open(_file.c_str(), &database);
+    _database.reset(database);
+    if (result != SQLITE_OK) Fail("cannot be opened");
+    GiveToOwnerAlone(_file);
+    sqlite3_busy_timeout(database, 2000);  // another window writes
+    Check();
     // With the log, a killed program loses nothing and a power cut at most the newest moments.
     for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA foreign_keys = ON"})
         if (Script(setting) != SQLITE_OK) Fail(setting);
     Migrate();
 }
 
-void Store::Open(const std::string& file) {
-    sqlite3* database = nullptr;
-    int result = sqlite3_open(file.c_str(), &database);
-    _database.reset(database);
-    if (result != SQLITE_OK) Fail("cannot be opened");
-    sqlite3_busy_timeout(database, 2000);  // another window writes
+void Store::Close() {
+    _statements.clear();
+    _database.reset();
 }
+
+void Store::Check() {
+    if (Select("PRAGMA quick_check(1)").front().Text(0) != "ok") throw StoreError("it is damaged", SQLITE_CORRUPT);
+}
+
+// ---- the copy ----
+
+// SQLite writes it in one transaction, so a killed program leaves the earlier copy whole.
+void Store::KeepCopy() {
+    auto write = [this] {
+        sqlite3* opened = nullptr;
+        sqlite3_open(CopyFile().c_str(), &opened);
+        std::unique_ptr<sqlite3, Closer> copy(opened);
+        GiveToOwnerAlone(CopyFile());
+        if (sqlite3_backup* backup = sqlite3_backup_init(opened, "main", _database.get(), "main")) {
+            sqlite3_backup_step(backup, -1);
+            return sqlite3_backup_finish(backup);
+        }
+        return sqlite3_errcode(opened);
+    };
+    int result = write();
+    if (StoreError("", result).MayBeDamage()) {
+        std::error_code ignored;
+        fs::remove(CopyFile(), ignored);
+        result = write();
+    }
+    if (result != SQLITE_OK) engine::Log::Warning("No copy of backend.db was made: {}", sqlite3_errstr(result));
+}
+
+// Whole, and of a version that this game knows: a newer game would have left a newer copy too.
+bool Store::HasUsableCopy() const {
+    sqlite3* opened = nullptr;
+    sqlite3_open_v2(CopyFile().c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+    std::unique_ptr<sqlite3, Closer> copy(opened);
+    const char* question = R"(SELECT quick_check = 'ok' AND user_version BETWEEN 1 AND ?
+        FROM pragma_quick_check, pragma_user_version)";
+    sqlite3_stmt* prepared = nullptr;
+    if (sqlite3_prepare_v2(opened, question, -1, &prepared, nullptr) != SQLITE_OK) return false;
+    std::unique_ptr<sqlite3_stmt, Closer> statement(prepared);
+    sqlite3_bind_int64(prepared, 1, NewestVersion);
+    return sqlite3_step(prepared) == SQLITE_ROW && sqlite3_column_int(prepared, 0) == 1;
+}
+
+// Somebody may be able to save more from it, so no earlier one is overwritten.
+void Store::SetAside() {
+    Close();
+    std::string aside = _file + ".damaged";
+    for (int number = 2; fs::exists(aside); ++number) aside = fmt::format("{}.damaged{}", _file, number);
+    std::error_code absent;
+    for (const char* ending : FileEndings) fs::rename(_file + ending, aside + ending, absent);
+}
+
+// ---- SQLite ----
 
 void Store::Closer::operator()(sqlite3* database) const { sqlite3_close(database); }
 void Store::Closer::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
@@ -98,18 +195,16 @@ int Store::Script(const char* sql) { return sqlite3_exec(_database.get(), sql, n
 void Store::Migrate() {
     Transaction transaction(*this);
     int64_t version = Select("PRAGMA user_version").front().Integer(0);
-    if (version > int64_t(std::size(Migrations)))
-        throw std::runtime_error("backend.db was written by a newer version of the game");
+    if (version < 0 || version > NewestVersion) throw StoreError("a newer version of the game wrote it", SQLITE_ERROR);
     for (size_t next = size_t(version); next < std::size(Migrations); ++next)
         if (Script(Migrations[next]) != SQLITE_OK) Fail("migration");
-    std::string done = fmt::format("PRAGMA user_version = {}", std::size(Migrations));
+    std::string done = fmt::format("PRAGMA user_version = {}", NewestVersion);
     if (Script(done.c_str()) != SQLITE_OK) Fail("migration");
     transaction.Commit();
 }
 
 void Store::Fail(const char* what) const {
-    throw std::runtime_error(
-        fmt::format("backend.db: {}: {}", what, _database ? sqlite3_errmsg(_database.get()) : "no memory"));
+    throw StoreError(fmt::format("{}: {}", what, sqlite3_errmsg(_database.get())), sqlite3_errcode(_database.get()));
 }
 
 // ---- statements ----

@@ -19,7 +19,13 @@ namespace host {
 // their values by position; nothing that comes from outside ever becomes part of one.
 class Store {
 public:
-    explicit Store(const std::string& file);  // made when absent; throws when it cannot be used
+    // Made when absent; throws when it cannot be used. A checked copy is kept beside it, as of its last opening
+    // or closing, and takes its place when it is damaged.
+    explicit Store(std::string file);
+    ~Store();
+
+    enum class Repair { None, FromCopy, Anew };
+    Repair Repaired() const { return _repaired; }  // what the opening had to do
 
     // One line of an answer. Absent values read as 0 and as empty text.
     class Row {
@@ -70,8 +76,14 @@ public:
     };
 
 private:
-    void Open(const std::string& file);
+    void Open();
+    void Close();
+    void Check();
     void Migrate();
+    void KeepCopy();
+    bool HasUsableCopy() const;
+    void SetAside();
+    std::string CopyFile() const { return _file + ".copy"; }
     int Script(const char* sql);  // answers with SQLite's result
     sqlite3_stmt* Prepare(const char* sql);
     void Bind(sqlite3_stmt* statement, int place, int64_t value);
@@ -87,6 +99,8 @@ private:
         void operator()(sqlite3* database) const;
         void operator()(sqlite3_stmt* statement) const;
     };
+    std::string _file;
+    Repair _repaired = Repair::None;
     std::unique_ptr<sqlite3, Closer> _database;
     std::unordered_map<std::string_view, std::unique_ptr<sqlite3_stmt, Closer>> _statements;  // by their literal texts
 };

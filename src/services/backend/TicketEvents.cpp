@@ -69,6 +69,16 @@ void SettleTickets(Player& player) {
     }
 }
 
+int64_t NextTicketTime(Player& player) {
+    int64_t next = INT64_MAX;
+    for (EventType type : {EventType::Daily, EventType::Weekly}) {
+        Tickets tickets = TicketsOf(player, type);
+        if (tickets.Count >= tickets.Maximum || tickets.RechargeTime <= 0) continue;
+        next = std::min(next, tickets.BelowMaximumSince + tickets.RechargeTime);
+    }
+    return next;
+}
+
 bool TakeTicket(Player& player, EventType type) {
     Tickets tickets = TicketsOf(player, type);
     if (tickets.Count < 1) return false;

@@ -17,22 +17,46 @@ World::World(const std::string& file, std::shared_ptr<const host::Content> conte
     int64_t salt = Remembered("salt");
     if (salt == 0) Remember("salt", salt = Random::RangeInclusive(1, INT32_MAX));
     _salt = uint64_t(salt);
-    _now = Remembered("time");
+    _time = RememberedTime();
 }
 
 DateTime::Parts World::Date() const {
-    return DateTime{DateTime::EpochTicks + _now * DateTime::TicksPerMillisecond, DateKind::Utc}.Split();
+    return DateTime{DateTime::EpochTicks + Now() * DateTime::TicksPerMillisecond, DateKind::Utc}.Split();
 }
 
+// ---- time ----
+
 void World::TakeTime() {
-    DateTime date = Clock::Utc();
-    int64_t system = (date.Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond,
-            remembered = Remembered("time");
-    // A clock that was set back runs on from where it was.
-    _ahead = std::max(_ahead, std::max(_now, remembered) - system);
-    _now = system + _ahead;
-    if (_now >= remembered + Minute) RememberTime();
+    int64_t reading = (Clock::Utc().Ticks - DateTime::EpochTicks) / DateTime::TicksPerMillisecond + _ahead;
+    Moment remembered = RememberedTime();
+    if (remembered.Now > _time.Now) _time = remembered;  // by another window
+    bool wasSetBack = reading < _time.Reading;
+    _time = {_time.Now + TimePassed(_time.Reading, reading), reading};
+    if (wasSetBack || _time.Now >= remembered.Now + Minute) RememberTime();
 }
+
+// The backend's time runs on from where it was when the computer's clock is set back. When that clock later
+// returns past the place that it was set back from, the way there was no time: it has been counted once.
+int64_t World::TimePassed(int64_t fromReading, int64_t toReading) {
+    if (toReading < fromReading) {
+        Database.Run("INSERT OR IGNORE INTO clock_set_back VALUES (?)", fromReading);
+        return 0;
+    }
+    int64_t returnedTo =
+        Database.First("SELECT MAX(reading) FROM clock_set_back WHERE reading <= ?", toReading)->Integer(0);
+    return toReading - std::max(fromReading, returnedTo);
+}
+
+World::Moment World::RememberedTime() {
+    int64_t now = Remembered("time");
+    return {now, Remembered("reading", now)};
+}
+
+void World::RememberTime() {
+    Database.Run("INSERT OR REPLACE INTO meta VALUES ('time', ?), ('reading', ?)", _time.Now, _time.Reading);
+}
+
+// ---- for all players ----
 
 SeededRandom World::Rotation(std::string_view what, int64_t period) const {
     return SeededRandom(HashOf(fmt::format("{}/{}/{}", _salt, what, period)));

@@ -18,10 +18,10 @@ public:
     const Data::GameConfiguration& Config() const { return _content->Configuration; }
 
     // Milliseconds since 1970, the same throughout a request and never before an earlier one.
-    int64_t Now() const { return _now; }
+    int64_t Now() const { return _time.Now; }
     engine::DateTime::Parts Date() const;  // of now, in UTC
-    void TakeTime();
-    void RememberTime() { Remember("time", _now); }  // for the next start; also happens by itself once a minute
+    void TakeTime();                       // outside of any transaction: a refused request must not take it back
+    void RememberTime();                   // for the next start; also happens by itself once a minute
 
     // The same draws for everybody as long as the period lasts: events, offers of the shop.
     engine::SeededRandom Rotation(std::string_view what, int64_t period) const;
@@ -35,13 +35,22 @@ public:
     void Remember(std::string_view name, int64_t value);
 
 private:
+    struct Moment {
+        int64_t Now = 0;      // the backend's
+        int64_t Reading = 0;  // of the computer's clock then
+    };
+    Moment RememberedTime();
+    int64_t TimePassed(int64_t fromReading, int64_t toReading);
+
     std::shared_ptr<const host::Content> _content;
-    int64_t _ahead, _now = 0;
+    int64_t _ahead;
+    Moment _time;
     uint64_t _salt = 0;
 };
 
 constexpr size_t LongestId = 64;
 constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+constexpr int64_t Slack = Second;  // the game counts whole seconds, so it may ask that much too early
 
 // A number that depends on the text alone, on every computer.
 uint64_t HashOf(std::string_view text);

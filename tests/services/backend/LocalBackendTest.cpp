@@ -99,7 +99,40 @@ TEST_F(LocalBackendTest, KnowsOneProgramForEachPlayer) {
     EXPECT_THAT(Heard, Contains("no User_GetServerData"));
 }
 
-TEST_F(BackendTest, StartsAnewWhenItsFileIsDamaged) {
+TEST_F(BackendTest, FallsBackOnItsCopyWhereverItsFileIsDamaged) {
+    std::string player = Ada->Player;
+    Ada.reset();
+    const std::string whole = *Files::Read(File());
+    constexpr size_t Page = 4096;
+    // The header's mark, page size, versions and formats; the kind of page at the root of two tables; all gone.
+    for (size_t place : {size_t(0), size_t(16), size_t(18), size_t(47), size_t(63), 2 * Page, 4 * Page, whole.size()}) {
+        std::string damaged = place < whole.size() ? whole : "";
+        if (place < whole.size()) damaged[place] ^= 0x55;
+        Files::Write(File(), damaged);
+        Ada = Start();
+        EXPECT_EQ(Ada->Backend.Home().Database.Repaired(), host::Store::Repair::FromCopy) << place;
+        Ada->SignUp("ada");
+        EXPECT_EQ(Ada->Player, player) << place;
+        Ada.reset();
+    }
+    EXPECT_EQ(Files::Read(File() + ".damaged").value_or("").substr(1), whole.substr(1));
+}
+
+TEST_F(BackendTest, IsWritableAgainAfterItWasReadOnly) {
+    namespace fs = std::filesystem;
+    for (const char* ending : {"", "-wal", "-shm"}) fs::permissions(File() + ending, fs::perms::owner_read);
+    auto again = Start();
+    for (const char* ending : {"", "-wal", "-shm"})
+        EXPECT_EQ(fs::status(File() + ending).permissions(), fs::perms::owner_read | fs::perms::owner_write) << ending;
+}
+
+TEST_F(BackendTest, RequestsThatItDoesNotServeSignNobodyIn) {
+    for (Kind kind : {Kind::LeaderboardAroundMe, Kind::ChallengeEvent})
+        EXPECT_TRUE(Ada->Send(kind, "", {{"accessToken", "bob@example"}}).contains("error"));
+    EXPECT_EQ(Ada->Record()["backendPlayerID"], Ada->Player);
+}
+
+TEST_F(BackendTest, StartsAnewWhenItsFileAndItsCopyAreDamaged) {
     std::string name = Ada->Record()["displayName"];
     Ada = Start();
     Ada->SignUp("ada");
@@ -107,7 +140,9 @@ TEST_F(BackendTest, StartsAnewWhenItsFileIsDamaged) {
 
     Ada.reset();
     Files::Write(File(), "a soup of letters");
+    Files::Write(File() + ".copy", "another soup");
     Ada = Start();
+    EXPECT_EQ(Ada->Backend.Home().Database.Repaired(), host::Store::Repair::Anew);
     EXPECT_EQ(Ada->Send(Kind::Authentication, "", {{"userName", "ada"}, {"password", "secret"}}).value("userId", ""),
               "");
     Ada->SignUp("ada");

@@ -82,6 +82,54 @@ TEST_F(Play, TimeRunsOnWhenTheComputersClockIsSetBack) {
     EXPECT_EQ(time(), before);
 }
 
+TEST_F(Play, TimeNeitherStopsNorGrowsByAWrongClock) {
+    // What the computer's clock does while the game is closed, and how much time that is.
+    const std::pair<int64_t, int64_t> steps[] = {{365 * Day, 365 * Day},
+                                                 {-365 * Day, 0},
+                                                 {7 * Day, 7 * Day},  // a year ahead once, then a week of rest
+                                                 {-2 * Day, 0},
+                                                 {2 * Day, 0},
+                                                 {Hour, Hour},  // back, and right again
+                                                 {-Day, 0},
+                                                 {-Day, 0},
+                                                 {2 * Day + Minute, Minute}};
+    auto time = [&] { return Ada->Ask("User_GetServerData")["time"].get<int64_t>(); };
+    for (auto [step, passed] : steps) {
+        int64_t before = time();
+        Wait(step);
+        Ada = Start();
+        Ada->SignUp("ada");
+        EXPECT_EQ(time() - before, passed) << step / Hour;
+    }
+}
+
+TEST_F(Play, ARunThatNeverMovesCountsForNothing) {
+    ReachLevel(*Ada, 10);
+    auto participations = [&] {
+        auto record = Json::FromTree<Data::User::Server>(Ada->Record());
+        return record.Stats.AllStats.ValueOr(int(Data::Statistic::Stat::EventParticipations), 0);
+    };
+    Ada->Enter(Ada->Event(0), 0);
+    EXPECT_EQ(participations(), 0);
+    Ada->Enter(Ada->Event(0));
+    EXPECT_EQ(participations(), 1);
+
+    JsonTree other = Ada->Ask("Challenge_GetRandomPlayer")["players"][0]["backendPlayerID"];
+    for (auto [score, refusal] : {std::pair(0, 600), {1999, 600}, {2000, 0}}) {
+        JsonTree request = {{"friendID", other}, {"levelGUID", Ada->Event(0)["levelGUID"]}, {"score", score}};
+        EXPECT_EQ(Ada->Refusal("Challenge_Request", {{"requestData", request}}), refusal) << score;
+    }
+}
+
+TEST_F(Play, AnswersWhatTheGameMayAskInGoodFaith) {
+    EXPECT_EQ(Ada->Ask("Friend_FindFriendByName", {{"name", std::string(40, 'x')}})["data"], JsonTree::array());
+    Ada->Ask("DailyRewards_Claim", {{"clientVersion", 160}});
+    Wait(Day - 2 * Second);
+    EXPECT_EQ(Ada->Refusal("DailyRewards_Claim", {{"clientVersion", 160}}), 1600);
+    Wait(Second + 1);  // the button's countdown reads 0
+    EXPECT_EQ(Ada->Refusal("DailyRewards_Claim", {{"clientVersion", 160}}), 0);
+}
+
 TEST_F(Play, PaysEachRewardOnce) {
     ReachLevel(*Ada, 10);
     Ada->Enter(Ada->Event(0));
@@ -336,7 +384,8 @@ TEST_F(Play, ChallengesGoToTheFartherOne) {
     EXPECT_EQ(Ada->Refusal("Challenge_GetReward", {{"challengeID", id}}), 610);
     EXPECT_EQ(bob->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 30);
     EXPECT_EQ(Ada->Refusal("Challenge_Request",
-                           {{"requestData", {{"friendID", bob->Player}, {"levelGUID", LevelId("Kettle Hills")}}}}),
+                           {{"requestData",
+                             {{"friendID", bob->Player}, {"levelGUID", LevelId("Kettle Hills")}, {"score", 3000}}}}),
               602);
 
     Wait(12 * Hour);
@@ -603,8 +652,9 @@ TEST_F(Play, FriendsAndChallengesHaveLimits) {
     EXPECT_EQ(bob->Refusal("Friend_CreateRequestByID", {{"friendID", Ada->Player}}), 511);
 
     auto refusal = [&](Program& maker, const std::string& addressee) {
-        return maker.Refusal("Challenge_Request",
-                             {{"requestData", {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")}}}});
+        return maker.Refusal(
+            "Challenge_Request",
+            {{"requestData", {{"friendID", addressee}, {"levelGUID", LevelId("Kettle Hills")}, {"score", 3000}}}});
     };
     for (size_t other = 0; other < 5; ++other) Challenge(*Ada, Content->Players[other].Id);
     EXPECT_EQ(refusal(*Ada, "local-pip"), 601);
