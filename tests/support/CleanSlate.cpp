@@ -25,8 +25,9 @@ void CleanEngine() {
     for (const char* volume : {"MusicVolume", "SFXVolume", "SFXGameVolume", "SFXUIVolume", "VoiceVolume"})
         Mixer::SetParameter(volume, 0);
     Mixer::BlendTo(Mixer::Snapshot::Default, 0);
-    Clock::Replace(nullptr);
+    Clock::Replace(std::make_shared<ManualClock>());  // it stands, so that the two agree to the tick
     TimeHelper::SetServerTime(Clock::Utc());
+    Clock::Replace(nullptr);
     Loop::Frames(1);  // in which the engine notices all this
 }
 
