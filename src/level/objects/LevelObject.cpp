@@ -3,7 +3,7 @@
 #include "foundation/WMath.h"
 #include "level/objects/AwakeTrigger.h"
 #include "level/objects/ObjectRotator.h"
-#include "level/objects/Track.h"
+#include "level/curves/Track.h"
 #include "level/patterns/PatternObjectData.h"
 #include "simulation/ball/AttachedRigidbody.h"
 #include "simulation/run/GameManager.h"

@@ -8,5 +8,6 @@ class Pattern : public Component {
 public:
     std::shared_ptr<PatternData> Data;
     float Length = 0;
+    PatternData::PatternDifficulty Difficulty{};
     int DifficultyIndex = 0;  // of the highest one that it was built with
 };

@@ -11,6 +11,7 @@ public:
     int CheckpointsReachedCount() const { return int(_performance.size()); }
     const std::vector<Data::Level::CheckpointGrade>& CheckpointPerformance() const { return _performance; }
     PatternData::PatternDifficulty FindCurrentDifficulty(float distance) const { return {}; }
+    int LastCheckpointCreatedCount() const { return 0; }
     float NextCheckpointDistance() const { return 0; }
 
 protected:

@@ -6,7 +6,7 @@
 #include "foundation/WPath.h"
 #include "level/objects/AwakeTrigger.h"
 #include "level/objects/ObjectRotator.h"
-#include "level/objects/Track.h"
+#include "level/curves/Track.h"
 #include "level/patterns/PatternObjectData.h"
 
 using testing::ElementsAre;

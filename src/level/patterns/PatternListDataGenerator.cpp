@@ -1,0 +1,3 @@
+#include "level/patterns/PatternListDataGenerator.h"
+
+COMPONENT(PatternListDataGenerator, Component, PatternListData)
