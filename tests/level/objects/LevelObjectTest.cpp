@@ -27,7 +27,6 @@ public:
         co_yield Empty;
     }
 };
-class Road : public Track {};
 class Plank : public ResizableObject {
 public:
     int Changes = 0;
@@ -57,7 +56,7 @@ protected:
     }
     // Straight, 200 long.
     Track& MakeRoad(Vector3 position) {
-        Track& road = Make<Road>(position);
+        Track& road = Make<Track>(position);
         road.Curve = road.Node().Add<WPath>();
         for (float x : {0.f, 100.f, 200.f}) {
             auto node = std::make_shared<WPath::PathNode>();
@@ -65,7 +64,7 @@ protected:
             node->Curve = WPath::CurveType::Linear;
             road.Curve->Nodes().push_back(node);
         }
-        road.Curve->Refresh();
+        road.PatternObjectData->AdditionalData.Share("Curve", road.Curve->Data);
         return road;
     }
     void Build(bool inPlayMode = true) {
@@ -81,7 +80,6 @@ protected:
 }  // namespace
 
 COMPONENT(Sleeper, LevelObject)
-COMPONENT(Road, LevelObject)
 COMPONENT(Plank, ResizableObject)
 
 TEST_F(LevelObjectTest, IsInitialisedStepByStepOrAtOnce) {
