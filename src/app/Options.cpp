@@ -1,6 +1,7 @@
 #include "app/Options.h"
 
 #include <charconv>
+#include <limits>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -29,6 +30,18 @@ struct Option {
 
 constexpr Option All[] = {
     {"scene", "NAME", "start with this scene", [](Options& o, const std::string& v) { o.Scene = v; }},
+    {"level", "NAME", "start a run of this level at once, without menus",
+     [](Options& o, const std::string&) { o.Scene = "level"; }},
+    {"patterns", "NAME,NAME", "with --level: these patterns, and then the end", [](Options&, const std::string&) {}},
+    {"difficulty", "NAME", "with --level: only Easy, Medium, Hard or Expert, or a mutator's number",
+     [](Options&, const std::string&) {}},
+    {"autopilot", "PILOT", "let good, fair, keys, poor or blind play every run",
+     [](Options& o, const std::string& v) { o.Autopilot = v; }},
+    {"balance", "N", "with --level: let each pilot play N runs, print how they fared, and end",
+     [](Options& o, const std::string& v) {
+         Number(v, 1);
+         o.Frames = std::numeric_limits<int64_t>::max();
+     }},
     {"profile", "NAME", "play as this player; a name with a / is a folder",
      [](Options& o, const std::string& v) { o.Profile = v; }},
     {"link", "ADDRESS", "open this invite link of a friend", [](Options&, const std::string&) {}},

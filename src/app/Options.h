@@ -8,7 +8,7 @@
 
 // What the player or developer wrote behind the program's name.
 struct Options {
-    std::string Scene, Profile, InputFile, RecordFile;
+    std::string Scene, Profile, InputFile, RecordFile, Autopilot;
     int64_t Frames = 0;                                     // 0: until somebody quits
     std::vector<std::pair<int64_t, std::string>> Pictures;  // after this frame, into this file
     std::vector<std::string> Watches;

@@ -10,6 +10,7 @@
 #include "app/Profile.h"
 #include "app/Watch.h"
 #include "backend/request/BackendClient.h"
+#include "devtools/autopilot/Autopilot.h"
 #include "engine/audio/Mixer.h"
 #include "engine/core/Application.h"
 #include "engine/core/ContentCheck.h"
@@ -61,6 +62,12 @@ std::string FirstScene(const Options& options) {
     return options.Scene;
 }
 
+void EngageAutopilot(const std::string& name) {
+    const Pilot* pilot = Pilot::Find(name);
+    if (!pilot) Refuse(fmt::format("There is no pilot {}; --help names them.", name));
+    Autopilot::Engage(*pilot);
+}
+
 void PrintWatches(std::vector<Watch>& watches, int64_t frame) {
     for (Watch& watch : watches) {
         try {
@@ -108,6 +115,7 @@ int Run(const Options& options) {
     std::shared_ptr<ManualClock> ownClock = options.IsRepeatable() ? MakeRepeatable() : nullptr;
     if (options.Seed) Random::Seed(*options.Seed);
     std::string scene = FirstScene(options);
+    if (!options.Autopilot.empty()) EngageAutopilot(options.Autopilot);
     if (!options.InputFile.empty() && !InputFile::Play(options.InputFile)) return 2;
     if (!options.RecordFile.empty() && !InputFile::Record(options.RecordFile)) return 2;
 

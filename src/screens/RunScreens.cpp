@@ -48,6 +48,36 @@ public:
         return cheats && cheats->HierarchyNavigator->IsVisible();
     }
 
+    void ShowTransition() override {
+        if (Transition()) Transition()->Show(nullptr);
+    }
+
+    void HideTransition() override {
+        if (Transition()) Transition()->Hide();
+    }
+
+    void ShowWait() override {
+        if (Wait() && !Wait()->IsVisible()) Wait()->Show();
+    }
+
+    void HideWait() override {
+        if (Wait()) Wait()->Hide();
+    }
+
+    void ShowMessage(const std::string& text) override {
+        if (Message()) Message()->Show(text);
+    }
+
+    void ShowUpdateMessage(const std::string& text) override {
+        if (!Message()) return;
+        Message()->ShowCloseButton = true;
+        Message()->Show(text);
+    }
+
+    void DeferCurrentPopup() override {
+        if (auto* popups = UIPopupContainer::Instance()) popups->AddPopupToDisplayStack(popups->GetCurrentPopup());
+    }
+
     void ShowResults() override {
         if (Results()) Results()->Show();
     }
@@ -64,6 +94,11 @@ public:
 private:
     static UIController* Windows() { return UIController::Instance(); }
     static UIInGame* Hud() { return Windows() ? static_cast<UIInGame*>(Windows()->InGameMenu) : nullptr; }
+    static UIGameplayTransition* Transition() { return Windows() ? Windows()->UIGameplayTransition.Get() : nullptr; }
+    static UIWaitForServer* Wait() { return Windows() ? Windows()->UIWaitForServer.Get() : nullptr; }
+    static PopupMessage* Message() {
+        return UIPopupContainer::Instance() ? UIPopupContainer::Instance()->PopupMessage.Get() : nullptr;
+    }
     static UIWindow* PauseMenu() { return Windows() ? Windows()->PauseMenu.Get() : nullptr; }
     static UIWindow* Results() { return Windows() ? Windows()->GameOverMenu.Get() : nullptr; }
 };

@@ -12,6 +12,7 @@
 #include "simulation/rider/Lunsa.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
+#include "simulation/effects/Lifetime.h"
 #include "support/GameContent.h"
 
 // The game's own ball at the start of a run, in an empty place, with the values that it is played with.
@@ -31,7 +32,10 @@ protected:
         Game->BaseGameplayValues.Take(std::array{900.f, 450.f, 0.75f, 30.f});
         Game->SetCurrentGameplayValues(Game->BaseGameplayValues.Values);
         Ball = Clone(Scenes::Template("vazi"))->Get<Vazi>();
+        Ball->LifetimeDepletionRate = 1;
+        Ball->Lifetime->RefillWaitTime = 0.5f;
         Run = SceneObject::Create("Level")->Add<Level>([&](Level& level) { level.Vazi = Ball; });
+        Run->LevelData = std::make_shared<LevelData>();
         Ball->Init(nullptr);
     }
     void TearDown() override {

@@ -1,14 +1,18 @@
 #pragma once
 #include <vector>
 
-// How often patterns of one difficulty come, from each distance on.
+// The weight of a difficulty from one distance on.
+struct DistanceSpawnChances {
+    float Distance = 0;
+    int WeightStart = 0;
+    int WeightOnUse = 0;     // after it was drawn
+    int WeightIncrease = 0;  // with every draw
+};
+
+// How often patterns of one difficulty come.
 struct LevelPatternDifficultySpawnChance {
-    struct DistanceSpawnChances {
-        float Distance = 0;
-        float WeightStart = 1, WeightOnUse = 1, WeightIncrease = 1;
-    };
-    int Difficulty = 0;  // flags of PatternDifficulty
-    std::vector<DistanceSpawnChances> SpawnChancePerDistance{{}};
+    int Difficulty = 0;                                        // a flag of PatternDifficulty
+    std::vector<DistanceSpawnChances> SpawnChancePerDistance;  // ascending
 };
 
 // Spacing of the checkpoints after those that the difficulties bring.

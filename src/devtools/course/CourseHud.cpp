@@ -9,6 +9,7 @@
 #include "simulation/effects/Lifetime.h"
 #include "simulation/powerups/UICollectedTimeOrb.h"
 #include "simulation/rider/LunsaRagdoll.h"
+#include "simulation/run/GameModeManager.h"
 
 COMPONENT(CourseHud, Component, Fill, Trail, Plenty, Little, DistanceLabel, CountdownLabel, KickLabel, ResultLabel,
           CountdownPulse, Controls, StartHint, KickHint, KickArrow, ThrustButton, KickButton, Result, Won, Lost, Best,
@@ -16,27 +17,27 @@ COMPONENT(CourseHud, Component, Fill, Trail, Plenty, Little, DistanceLabel, Coun
 
 void CourseHud::OnStart() {
     Get<UIWindow>()->Show();
-    _run = Scenes::FindFirst<CourseRun>();
     UICollectedTimeOrb::Destination = &Fill->Node();
     StartTask(ShowResult());
 }
 
 void CourseHud::OnLateFrame() {
+    if (!GameModeManager::ModeOfRun()) return;
     ShowGauge();
     ShowCountdown();
-    ShowKick(_run->HasEnded() ? nullptr : _run->Ball->LastRagdoll.Get());
-    Controls->SetActive(!_run->HasEnded());
+    ShowKick(Vazi::IsRunOver() ? nullptr : Level::Instance()->Vazi->LastRagdoll.Get());
+    Controls->SetActive(!Vazi::IsRunOver());
 }
 
 void CourseHud::ShowGauge() {
     constexpr float LittleShare = 0.25f;
-    const Lifetime& lifetime = *_run->Ball->Lifetime;
+    const Lifetime& lifetime = *Level::Instance()->Vazi->Lifetime;
     float front = lifetime.Transition() / lifetime.MaxLifetime();
     Fill->SetFillAmount(front);
     Fill->SetSprite(front < LittleShare ? Little : Plenty);
     Trail->SetFillAmount(std::max(lifetime.Old(), lifetime.Current()) / lifetime.MaxLifetime());
 
-    float distance = CourseMode::Current()->Result->Distance;
+    float distance = GameModeManager::CurrentResult()->Distance;
     int meters = int(std::lround(GameResult::DistanceFormula(distance)));
     if (std::exchange(_shownMeters, meters) != meters)
         DistanceLabel->SetText(GameResult::GetDisplayDistance(distance, false));
@@ -44,7 +45,8 @@ void CourseHud::ShowGauge() {
 
 // 3, 2, 1, then a second of "GO!".
 void CourseHud::ShowCountdown() {
-    int count = int(std::ceil(Level::Instance()->Countdown.TimeLeft()));
+    const LevelCountdown& countdown = Level::Instance()->Countdown;
+    int count = countdown.IsRunning() || countdown.GoTime() ? countdown.TimeInt() : -1;
     if (std::exchange(_shownCount, count) == count) return;
     StartHint->SetActive(count >= 0);
     CountdownLabel->Node().SetActive(count >= 0);
@@ -67,13 +69,14 @@ void CourseHud::ShowKick(const LunsaRagdoll* ragdoll) {
 }
 
 Task CourseHud::ShowResult() {
-    while (!_run->HasEnded()) co_await NextFrame();
+    while (!Vazi::IsRunOver()) co_await NextFrame();
     co_await RealSeconds(1.2f);  // to see the end, and to let go of the thrust
 
-    const CourseMode& mode = *CourseMode::Current();
+    const BaseMode& mode = *GameModeManager::ModeOfRun();
+    const auto* course = Scenes::FindFirst<CourseRun>();
     Won->SetActive(mode.HasSucceeded());
     Lost->SetActive(!mode.HasSucceeded());
-    Best->SetActive(_run->IsBest());
+    Best->SetActive(course && course->IsBest());
     ResultLabel->SetText(mode.HasSucceeded() ? GameResult::GetResultTime(mode.Result->GameTime)
                                              : GameResult::GetDisplayDistance(mode.Result->Distance, false));
     Result->SetActive(true);
@@ -82,4 +85,4 @@ Task CourseHud::ShowResult() {
     Restart();
 }
 
-void CourseHud::Restart() { _run->Restart(); }
+void CourseHud::Restart() { Scenes::Load(Node().InScene()->Name()); }

@@ -3,10 +3,9 @@
 #include "foundation/Engine.h"
 
 class AnimationPulse;
-class CourseRun;
 class LunsaRagdoll;
 
-// Bar, distance, countdown, kick and result of the trial course, until the game's own screens exist.
+// Bar, distance, countdown, kick and result of a trial run, until the game's own screens exist.
 class CourseHud : public Component {
 public:
     Ref<Image> Fill, Trail;
@@ -28,6 +27,5 @@ private:
     void ShowKick(const LunsaRagdoll* ragdoll);
     Task ShowResult();
 
-    Ref<CourseRun> _run;
     int _shownMeters = -1, _shownCount = 0;
 };

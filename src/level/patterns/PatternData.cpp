@@ -50,6 +50,15 @@ void PatternData::CopyValues(const PatternData& dataToClone) {
     Tags = tags;
 }
 
+int PatternData::WeightIn(ThemeManager::ThemeType theme) const {
+    return size_t(theme) < ThemeWeights.size() ? ThemeWeights[size_t(theme)] : 0;
+}
+
+PatternData::PatternDifficulty PatternData::DifficultiesIn(ThemeManager::ThemeType theme) const {
+    bool isListed = size_t(theme) < SupportedDifficultyPerTheme.size();
+    return isListed ? SupportedDifficultyPerTheme[size_t(theme)] : PatternDifficulty{};
+}
+
 PatternObjectData* PatternData::GetEntryConnection() const {
     if (!_entry) {
         auto isEntry = [](const auto& object) { return object && object->TemplateId == "Other_ConnectionEntry"; };

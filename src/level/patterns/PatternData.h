@@ -46,6 +46,9 @@ struct PatternData {
     // Everything, identity included; the records become shared.
     void CopyValues(const PatternData& dataToClone);
 
+    int WeightIn(ThemeManager::ThemeType theme) const;
+    PatternDifficulty DifficultiesIn(ThemeManager::ThemeType theme) const;
+
     // Looked up once.
     PatternObjectData* GetEntryConnection() const;  // or none
     const Records& GetExitConnections() const;
@@ -59,3 +62,5 @@ private:
     mutable std::optional<Records> _exits, _terrains;
 };
 FLAGS(PatternData::PatternDifficulty)
+
+using PatternList = std::vector<std::shared_ptr<PatternData>>;  // may have empty slots

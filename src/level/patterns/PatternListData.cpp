@@ -33,7 +33,6 @@ void PatternListData::UpdatePatternThemes() {
 std::vector<ThemeManager::ThemeType> PatternListData::GetThemes(const PatternData& pattern) {
     std::vector<ThemeManager::ThemeType> themes;
     for (ThemeManager::ThemeType theme : EnumInfo<ThemeManager::ThemeType>::Values())
-        if (size_t(theme) < pattern.ThemeWeights.size() && pattern.ThemeWeights[size_t(theme)] > 0)
-            themes.push_back(theme);
+        if (pattern.WeightIn(theme) > 0) themes.push_back(theme);
     return themes;
 }

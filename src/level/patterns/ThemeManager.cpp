@@ -15,6 +15,11 @@ std::string ThemeManager::GetThemePrefix(ThemeType theme) {
     return theme == ThemeType::CandyWonderland ? "Candy" : NameOf(WorldOf(theme));
 }
 
+Background* ThemeManager::GetBackground(ThemeType theme) const {
+    const ObjectDatabaseController* database = ObjectDatabaseController::Instance();
+    return database ? database->GetBackgroundTemplateById("Background_" + NameOf(WorldOf(theme))) : nullptr;
+}
+
 std::shared_ptr<TerrainSpriteData> ThemeManager::GetTerrain(ThemeType theme) const {
     for (const auto& terrain : Terrains)
         if (terrain && terrain->Theme == theme) return terrain;

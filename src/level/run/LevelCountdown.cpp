@@ -2,33 +2,67 @@
 
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
+#include "simulation/run/RunUi.h"
 #include "simulation/run/TimeScaleManager.h"
 
+RECORD(LevelCountdown, void, NormalDuration, PauseDuration, BoostTreshold)
+
 void LevelCountdown::StartGame() {
-    _wasGamePaused = false;
-    _countdown = NormalDuration;
+    Reset();
+    ReleaseVazi();
+    if (!CanShowCountdown) return;
     _isNormalCountdown = true;
-    Vazi->SoftBody->FreezePosition();
+    SetCountdown(NormalDuration);
+    HoldVazi();
+}
+
+void LevelCountdown::Reset() {
+    _wasGamePaused = false;
+    _isNormalCountdown = false;
+    _countdown = Idle;
+}
+
+void LevelCountdown::EndCountdown() {
+    if (_isNormalCountdown) ReleaseVazi();
+}
+
+void LevelCountdown::SkipCountdown() {
+    if (!IsRunning()) return;
+    SetCountdown(0);
+    _wasGamePaused = false;
+    EndCountdown();
+    if (TimeScaleManager* time = TimeScaleManager::Instance()) time->Reset();
 }
 
 void LevelCountdown::Update() {
+    CanUpdateCountdown = !RunUi::Current().IsEventBannerVisible();
     CheckInGamePause();
-    if (!_wasGamePaused && _countdown > -1) UpdateCountdown();
+    if (CanUpdateCountdown && !_wasGamePaused && _countdown > -1) UpdateCountdown();
 }
 
 void LevelCountdown::CheckInGamePause() {
     TimeScaleManager* time = TimeScaleManager::Instance();
     bool isPaused = time && time->IsPaused();
     bool hasResumed = std::exchange(_wasGamePaused, isPaused) && !isPaused;
-    if (!hasResumed || Vazi->IsDead()) return;
-    _isNormalCountdown &= IsRunning();
-    _countdown = _isNormalCountdown ? NormalDuration : PauseDuration;
-    if (!_isNormalCountdown) time->Pause();
+    if (!hasResumed || Vazi->IsDead() || !CanShowCountdown) return;
+    if (_isNormalCountdown && IsRunning()) return SetCountdown(NormalDuration);
+    _isNormalCountdown = false;
+    SetCountdown(PauseDuration);
+    time->Pause();
 }
 
 void LevelCountdown::UpdateCountdown() {
-    _countdown -= Time::RealDelta();
-    if (_countdown > 0 || !_isNormalCountdown) return;
-    Vazi->SoftBody->UnfreezePosition();
+    SetCountdown(_countdown - Time::RealDelta());
+    if (IsRunning()) return;
+    EndCountdown();
     if (!CanBoost()) _isNormalCountdown = false;
 }
+
+void LevelCountdown::SetCountdown(float seconds) {
+    _countdown = seconds;
+    int shown = int(std::ceil(seconds));
+    if (std::exchange(_oldCountdown, shown) != shown) _oldCountdownString = std::to_string(shown);
+}
+
+void LevelCountdown::HoldVazi() { Vazi->SoftBody->FreezePosition(); }
+void LevelCountdown::ReleaseVazi() { Vazi->SoftBody->UnfreezePosition(); }

@@ -1,3 +1,203 @@
 #include "level/run/LevelPatternGenerator.h"
 
-COMPONENT(LevelPatternGenerator, Component)
+#include <algorithm>
+
+#include "level/curves/CurveObject.h"
+#include "level/patterns/PatternConnection.h"
+#include "level/terrain/GameTerrain.h"
+#include "level/terrain/PatternLinks.h"
+#include "simulation/run/GameModeManager.h"
+
+COMPONENT(LevelPatternGenerator, Component, PatternParentCountToKeep, (GeneratedPatterns, Ignored),
+          DistanceBetweenPatterns, DistanceOffsetToCheckpoint, TotalGeneratedLength)
+
+namespace {
+constexpr int MostGenerations = 10;  // that one crossing builds or takes down
+
+Vector2 TravelDirection(const PatternObjectData& connection) { return Rotated({1, 0}, connection.Angle - 90); }
+
+// Of the ends of some terrains, the one that lies farthest in a direction.
+class FarthestEnd {
+public:
+    explicit FarthestEnd(Vector2 direction) : _direction(direction) {}
+    Vector2 Point() const { return _point; }
+
+    void Consider(const WPath::PathData& path, Vector2 origin) {
+        if (path.Nodes.empty()) return;
+        Consider(origin + path.Nodes.front()->LocalPosition);
+        Consider(origin + path.Nodes.back()->LocalPosition);
+    }
+
+private:
+    void Consider(Vector2 point) {
+        if (glm::dot(point, _direction) <= _reach) return;
+        _reach = glm::dot(point, _direction);
+        _point = point;
+    }
+
+    Vector2 _direction, _point{0, 0};
+    float _reach = std::numeric_limits<float>::lowest();
+};
+
+bool HasGrandchild(const Pattern& pattern) {
+    return !pattern.LinkedExitPatterns.empty() && !pattern.LinkedExitPatterns.front()->LinkedExitPatterns.empty();
+}
+}  // namespace
+
+// ---- a run ----
+
+void LevelPatternGenerator::Create(std::shared_ptr<const LevelData> levelData, const Data::Event::EventData* eventData,
+                                   const PatternList& levelPatternsData) {
+    Clear();
+    GeneratedPatterns.clear();
+    if (PrepareSelection(std::move(levelData), eventData, levelPatternsData)) GenerateStartGamePattern();
+}
+
+void LevelPatternGenerator::GenerateStartGamePattern() {
+    for (int generation = 0; generation < 3; ++generation) GenerateNextPatternsRoutine(Last()).Drain();
+}
+
+void LevelPatternGenerator::Clear() {
+    StopTasks();
+    _loadRoutine = {};
+    ClearLoadedPatterns();
+    _currentPattern = nullptr;
+    _eligiblePatternsForThisRun.clear();
+    _startPattern.clear();
+    _patternWeights.clear();
+    _endPattern = nullptr;
+    _endDistance = 0;
+    _difficultyRandom.reset();
+    _themeWeightRandom.reset();
+}
+
+// ---- keeping ahead of the ball ----
+
+void LevelPatternGenerator::SetCurrentPattern(Pattern* pattern) {
+    _loadRoutine.Drain();
+    _loadRoutine = SetCurrentPatternRoutine(pattern);
+    StartTask(KeepAhead());
+}
+
+Task LevelPatternGenerator::KeepAhead() { co_await _loadRoutine; }
+
+Steps<> LevelPatternGenerator::SetCurrentPatternRoutine(Ref<Pattern> pattern) {
+    _currentPattern = pattern;
+    if (GameResult* result = GameModeManager::CurrentResult()) result->Difficulty = pattern->Difficulty;
+
+    for (int round = 0; round < MostGenerations && !HasGrandchild(*pattern); ++round) {
+        co_yield GenerateNextPatternsRoutine(Last());
+        DeleteParentPatterns(pattern);
+    }
+    // Only the newest pattern has grown, and the ball may be on another branch.
+    if (pattern->LinkedExitPatterns.empty()) co_yield GenerateNextPatternsRoutine(pattern);
+}
+
+// ---- building ----
+
+Steps<> LevelPatternGenerator::GenerateNextPatternsRoutine(Ref<Pattern> previousPattern) {
+    if (_hasSpawnedEndPattern) co_return;
+    if (previousPattern)
+        co_yield CreatePatternsRoutine(previousPattern);
+    else
+        co_yield CreatePatternRoutine(nullptr, nullptr);
+}
+
+// One pattern behind each exit.
+Steps<> LevelPatternGenerator::CreatePatternsRoutine(Ref<Pattern> previous) {
+    for (const Ref<PatternConnection>& exit : previous->GetExitPoints()) {
+        co_yield CreatePatternRoutine(previous, exit);
+        co_yield ConnectPatternTerrainToPreviousPatternRoutine(*Last(), *previous);
+        co_yield Empty;
+    }
+}
+
+Steps<> LevelPatternGenerator::CreatePatternRoutine(Ref<Pattern> previousPattern,
+                                                    Ref<PatternConnection> exitConnection) {
+    Choice choice = Choose(previousPattern);
+    Pattern* pattern = SceneObject::Create("Pattern", &Node())->Add<Pattern>();
+    pattern->Node().SetPosition(GetPosition(*choice.Record, DistanceBetweenPatterns, previousPattern, exitConnection));
+    pattern->LinkedEntryPattern = previousPattern;
+    if (previousPattern)
+        previousPattern->LinkedExitPatterns.push_back(pattern);
+    else
+        _currentPattern = pattern;
+    _loadedPattern.push_back(pattern);
+    GeneratedPatterns += (GeneratedPatterns.empty() ? "" : ",") + choice.Record->Id;
+
+    co_yield pattern->InitRoutine(choice.Record, _currentTheme, choice.Difficulty, true);
+    if (!previousPattern) pattern->NormalizeTerrainsUV();
+    co_yield Empty;
+}
+
+// The entry goes onto the exit; then the pattern is pushed on until the two grounds are the gap apart.
+Vector3 LevelPatternGenerator::GetPosition(const PatternData& patternData, float distanceBetweenPatterns,
+                                           Pattern* previousPattern, const PatternConnection* exitConnection) {
+    if (!previousPattern || !exitConnection) return {0, 0, 0};
+    Vector3 exit(exitConnection->Node().Position(), exitConnection->Node().Depth());
+    const PatternObjectData* entry = patternData.GetEntryConnection();
+    if (!entry) return exit;
+    Vector3 entryOnExit = exit - entry->Position();
+    if (previousPattern->GetTerrains().empty() || patternData.GetTerrains().empty()) return entryOnExit;
+
+    Vector2 onwards = TravelDirection(*exitConnection->PatternObjectData);
+    FarthestEnd foremost(onwards), rearmost(-TravelDirection(*entry));
+    for (const GameTerrain* terrain : previousPattern->GetTerrains())
+        foremost.Consider(*terrain->Curve->Data, terrain->Node().Position() - Vector2(exit));
+    for (const auto& record : patternData.GetTerrains())
+        rearmost.Consider(*CurveObject::FromPatternObjectData(*record), record->Position() - entry->Position());
+
+    float overlap = glm::dot(onwards, foremost.Point() - rearmost.Point());
+    return entryOnExit + Vector3(onwards * (overlap + distanceBetweenPatterns), 0);
+}
+
+// ---- taking down ----
+
+void LevelPatternGenerator::DeleteParentPatterns(Pattern* pattern) {
+    const Pattern* child = nullptr;  // through which the walk came
+    for (int generation = 0; pattern && generation < MostGenerations; ++generation) {
+        Pattern* parent = pattern->LinkedEntryPattern;
+        if (generation > PatternParentCountToKeep) {
+            _deletedPatternLength += pattern->Length;
+            for (Pattern* branch : pattern->LinkedExitPatterns)
+                if (branch != child) DeleteChildrenRecursive(branch);
+            Delete(*pattern);
+        }
+        child = std::exchange(pattern, parent);
+    }
+}
+
+void LevelPatternGenerator::DeleteChildrenRecursive(Pattern* pattern) {
+    if (!pattern) return;
+    for (Pattern* child : pattern->LinkedExitPatterns) DeleteChildrenRecursive(child);
+    Delete(*pattern);
+}
+
+void LevelPatternGenerator::Delete(Pattern& pattern) {
+    std::erase(_loadedPattern, Ref(&pattern));
+    pattern.Terminate();
+    Destroy(&pattern.Node());
+}
+
+void LevelPatternGenerator::ClearLoadedPatterns() {
+    while (Pattern* oldest = First()) Delete(*oldest);
+    _loadedPattern.clear();
+    _deletedPatternLength = 0;
+}
+
+// ---- distances ----
+
+float LevelPatternGenerator::TotalGeneratedLength() const {
+    float length = _deletedPatternLength;
+    for (const Pattern* pattern : _loadedPattern) length += pattern->Length;
+    return length;
+}
+
+float LevelPatternGenerator::TotalLengthToCurrentPattern(Vector2 position) const {
+    float length = _deletedPatternLength;
+    for (const Pattern* pattern : _loadedPattern) {
+        if (pattern == Current()) return std::max(length + pattern->DistanceTo(position), 0.f);
+        length += pattern->Length;
+    }
+    return length;
+}

@@ -24,7 +24,7 @@ void Lifetime::Init() {
 
 // ---- changes ----
 
-void Lifetime::ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectType) {
+void Lifetime::ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectType source) {
     if (::Vazi::IsRunOver() || Vazi->IsGhostReplay || Vazi->IsDead()) return;
     amount = Scaled(amount, changeType);
     if (IsDamage(changeType) && amount < 0 && LevelManager::HasMutator(Data::Event::Mutators::InstaDeath))
@@ -41,6 +41,7 @@ void Lifetime::ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectT
         Vazi->RandomSkin();
     StartAnimation();
     PlaySound(changeType);
+    if (IsDamage(changeType) && amount < 0) OnDamage(source);
 }
 
 bool Lifetime::IsAtRest() const {

@@ -17,6 +17,7 @@ public:
     float DepleteWaitTime = 0.5f;  // for which a loss is shown before the trail shrinks
     Ref<::Vazi> Vazi;
     bool CanEnd = true;  // at 0 the rider falls off
+    Notice<LevelObjectType /*source*/> OnDamage;
 
     void Init();  // full and at rest
     void ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectType source);

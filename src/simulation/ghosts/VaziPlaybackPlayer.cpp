@@ -50,7 +50,7 @@ void VaziPlaybackPlayer::End() {
     const BaseMode* mode = GameModeManager::ModeOfRun();
     if (levels && levels->IsReplayMode() && mode && !mode->IsOver()) {  // the player had given up
         RunUi::Current().ShowResults();
-        return levels->EndGame(LevelManager::EndGameReason::Quit);
+        return levels->EndGame(LevelManager::FinishReasons::Quit);
     }
     Get<Vazi>()->Disappear();
     if (GhostManager* ghosts = GhostManager::Instance()) ghosts->ClearGhost();

@@ -16,7 +16,7 @@ namespace {
 // A level in which the test says where the ball is.
 class ToldCheckpoints : public CheckpointManager {
 public:
-    using CheckpointManager::_performance;
+    using CheckpointManager::_checkpointPerformance;
 };
 class ToldPatterns : public LevelPatternGenerator {
 public:
@@ -102,7 +102,7 @@ TEST_F(GameModeManagerTest, ARaceIsWonAtTheGateOfItsEndPatternAndItsResultOutliv
         patterns->_currentPattern->Data = std::make_shared<PatternData>();
         patterns->_currentPattern->Data->Id = pattern;
         Wait(1);
-        checkpoints->_performance.push_back(grade);
+        checkpoints->_checkpointPerformance.push_back(grade);
         Wait(0.5f);
     };
     LevelData level = LevelOf(Mode::Race, "RaceTotalDistance", 5000);
@@ -119,7 +119,7 @@ TEST_F(GameModeManagerTest, ARaceIsWonAtTheGateOfItsEndPatternAndItsResultOutliv
 
     std::shared_ptr<GameResult> result = race.Result;
     result->GameEnded();
-    checkpoints->_performance.clear();
+    checkpoints->_checkpointPerformance.clear();
     GameModeManager::Instance()->Clear();
     Loop::Frames(1);
     BackendClient::Use(std::make_shared<ScriptedClient>());

@@ -1,0 +1,102 @@
+#include "devtools/autopilot/Autopilot.h"
+
+#include <algorithm>
+
+#include "engine/input/InputEvent.h"
+#include "level/run/Level.h"
+#include "level/run/LevelManager.h"
+#include "level/run/LevelPatternGenerator.h"
+#include "simulation/ball/SoftBody2D.h"
+#include "simulation/ball/Vazi.h"
+#include "simulation/rider/LunsaRagdoll.h"
+
+COMPONENT(Autopilot, Component)
+
+std::span<const Pilot> Pilot::All() {
+    static constexpr Pilot pilots[] = {
+        {.Name = "good", .LateBy = 0.1f, .AimError = 3, .Oversteer = 0.5f},
+        {.Name = "fair", .LateBy = 0.2f, .AimError = 10},
+        {.Name = "keys", .LateBy = 0.2f, .AimError = 5, .Directions = 8},
+        {.Name = "poor", .LateBy = 0.35f, .AimError = 22, .ThrustShare = 0.75f},
+        {.Name = "blind", .IsBlind = true},
+    };
+    return pilots;
+}
+
+const Pilot* Pilot::Find(std::string_view name) {
+    auto found = std::ranges::find(All(), name, &Pilot::Name);
+    return found == All().end() ? nullptr : &*found;
+}
+
+Autopilot& Autopilot::Engage(const Pilot& pilot, int seed) {
+    if (Autopilot* earlier = Scenes::FindFirst<Autopilot>()) Destroy(&earlier->Node());
+    SceneObject* object = SceneObject::Create("Autopilot");
+    Scenes::SurviveLoads(object);
+    Autopilot& autopilot = *object->Add<Autopilot>();
+    autopilot._pilot = &pilot;
+    autopilot._random = SeededRandom(uint64_t(seed));
+    return autopilot;
+}
+
+void Autopilot::OnFrame() {
+    const LevelManager* levels = LevelManager::Instance();
+    if (!levels || !levels->InPlay || levels->IsReplayMode()) {
+        if (std::exchange(_seen, 0)) Steer({0, 0});
+        return Press(false);
+    }
+    const Level& level = *levels->CurrentLevel;
+    _line.Follow(*level.PatternGenerator->Current());
+    Sight sight = See(*level.Vazi);
+    ChangeMood();
+
+    constexpr float KickAngle = 25;  // above the line, for she falls
+    const LunsaRagdoll* ragdoll = level.Vazi->LastRagdoll;
+    Steer(Rotated(Aim(sight), ragdoll ? KickAngle : 0));
+    Press(ragdoll ? ragdoll->CanKick() && !_isPressed : _wantsThrust && !sight.IsHeld);
+}
+
+// Notes this frame, and gives the one that the pilot has just taken in.
+Autopilot::Sight Autopilot::See(const Vazi& ball) {
+    const LunsaRagdoll* ragdoll = ball.LastRagdoll;
+    _sights[_seen % _sights.size()] = {ragdoll ? ragdoll->Node().Position() : ball.Position(),
+                                       ragdoll ? ragdoll->BodyTorso->Velocity() : ball.SoftBody->Velocity(),
+                                       ball.IsPaused()};
+    size_t late = std::min({size_t(std::lround(_pilot->LateBy * 60)), _seen, _sights.size() - 1});
+    return _sights[(_seen++ - late) % _sights.size()];
+}
+
+// A mistake lasts a moment.
+void Autopilot::ChangeMood() {
+    constexpr float MoodSeconds = 0.25f;
+    _moodLeft -= Time::Delta();
+    if (_moodLeft > 0) return;
+    _moodLeft = MoodSeconds;
+    double sum = _random.Next() + _random.Next() + _random.Next();  // nearly normal: 1.5, give or take 0.5
+    _error = float(2 * (sum - 1.5)) * _pilot->AimError;
+    _wantsThrust = _random.Next() < _pilot->ThrustShare;
+}
+
+Vector2 Autopilot::Aim(const Sight& sight) const {
+    constexpr float SecondsAhead = 0.3f, LeastAhead = 100, MostOversteer = 45, LeastSpeed = 100;
+    if (_pilot->IsBlind) return {1, 0};
+    float speed = glm::length(sight.Velocity);
+    float ahead = std::max(speed * (SecondsAhead + _pilot->LateBy), LeastAhead);
+    Vector2 wanted = _line.PointAhead(sight.Position, ahead) - sight.Position;
+
+    float drift = speed > LeastSpeed ? SignedAngle(sight.Velocity, wanted) : 0;
+    float oversteer = std::clamp(drift * _pilot->Oversteer, -MostOversteer, MostOversteer);
+    float angle = SignedAngle({1, 0}, wanted) + oversteer + _error;
+    if (_pilot->Directions > 0) angle -= std::remainder(angle, 360.f / float(_pilot->Directions));
+    return Rotated({1, 0}, angle);
+}
+
+void Autopilot::Steer(Vector2 direction) {
+    Input::Feed(InputEvent{.What = InputEvent::Kind::PadAxis, .Code = int(PadAxis::LeftX), .Value = direction.x});
+    Input::Feed(InputEvent{.What = InputEvent::Kind::PadAxis, .Code = int(PadAxis::LeftY), .Value = direction.y});
+}
+
+void Autopilot::Press(bool isPressed) {
+    if (std::exchange(_isPressed, isPressed) == isPressed) return;
+    using enum InputEvent::Kind;
+    Input::Feed(InputEvent{.What = isPressed ? KeyDown : KeyUp, .Code = int(KeyCode::Space)});
+}

@@ -1,0 +1,44 @@
+#include "devtools/autopilot/OrbLine.h"
+
+#include "level/curves/DistanceTrack.h"
+#include "level/curves/OrbCurve.h"
+#include "level/patterns/Pattern.h"
+#include "level/patterns/PatternConnection.h"
+
+void OrbLine::Follow(Pattern& current) {
+    if (_current == &current) return;
+    _current = &current;
+    _points.clear();
+    if (current.LinkedEntryPattern) Append(*current.LinkedEntryPattern);
+    Append(current);
+    if (!current.LinkedExitPatterns.empty()) Append(*current.LinkedExitPatterns.front());
+}
+
+// Where no single row leads from entry to exit, the pattern's own way serves.
+void OrbLine::Append(Pattern& pattern) {
+    constexpr float Spacing = 20;
+    auto lineTo = [&](Vector2 point) {
+        Vector2 from = _points.empty() ? point : _points.back();
+        int steps = std::max(int(glm::distance(from, point) / Spacing), 1);
+        for (int i = 1; i <= steps; ++i) _points.push_back(glm::mix(from, point, float(i) / float(steps)));
+    };
+    const CurveObject* way = pattern.GetLengthTrack();
+    if (pattern.OrbCurveStart && pattern.OrbCurveStart == pattern.OrbCurveEnd) way = pattern.OrbCurveStart;
+
+    if (way)
+        for (Vector2 point : SamplePath(*way->Curve)) lineTo(way->Curve->Node().ToWorld(point));
+    else
+        lineTo(pattern.GetEntryPoint()->Node().Position());
+    lineTo(pattern.GetExitPoints().front()->Node().Position());
+}
+
+size_t OrbLine::NearestIndex(Vector2 ball) const { return size_t(Pattern::FindClosestIndex(_points, ball)); }
+
+float OrbLine::DistanceFrom(Vector2 ball) const { return glm::distance(_points[NearestIndex(ball)], ball); }
+
+Vector2 OrbLine::PointAhead(Vector2 ball, float distance) const {
+    size_t index = NearestIndex(ball);
+    for (; distance > 0 && index + 1 < _points.size(); ++index)
+        distance -= glm::distance(_points[index], _points[index + 1]);
+    return _points[index] + Vector2(std::max(distance, 0.f), 0);
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include "level/patterns/PatternData.h"
+
+// The templates and pictures of the world that is played.
+namespace WorldContent {
+
+// Reads all that the theme's patterns place, so that no frame of the run has to wait for a file.
+void Load(ThemeManager::ThemeType theme, const PatternList& patterns);
+
+}  // namespace WorldContent
