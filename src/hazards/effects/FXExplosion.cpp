@@ -45,7 +45,8 @@ void FXExplosion::OnFrame() {
 // Not in Initialize: the pool has moved the effect only since then.
 void FXExplosion::PlaySound() {
     _isHeard = true;
-    SoundManager::Instance()->PlaySound(Node().Position(), {.Name = "SFX/Game/Impact_Explosion"});
+    static const SoundSettings bang{.Name = "SFX/Game/Impact_Explosion"};
+    SoundManager::Instance()->PlaySound(Node().Position(), bang);
 }
 
 void FXExplosion::DealHit() {

@@ -56,11 +56,10 @@ void BreakableBarrierSoundPlayer::PlaySound() { SoundManager::Instance()->PlaySo
 
 // ---- projectile ----
 
-void ProjectileSoundPlayer::OnWake() { _soundId = ProjectileSound(Theme); }
+void ProjectileSoundPlayer::OnWake() { _sound.Name = ProjectileSound(Theme); }
 
 void ProjectileSoundPlayer::PlaySound() {
-    if (_soundId.empty()) return;
-    SoundManager::Instance()->PlaySound(Node().Position(), {.Name = std::string(_soundId)});
+    if (!_sound.Name.empty()) SoundManager::Instance()->PlaySound(Node().Position(), _sound);
 }
 
 // ---- flying enemy ----

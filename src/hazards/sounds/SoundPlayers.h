@@ -21,7 +21,7 @@ public:
     void OnWake() override;
 
 private:
-    std::string_view _soundId;
+    SoundSettings _sound;
 };
 
 // A buzz that follows its object.

@@ -159,14 +159,16 @@ SoundItem SoundManager::Start(const SoundSettings& settings, bool isPlaced, Vect
     copy->Play();
 
     item._number = ++_lastNumber;
-    Playing& sound = _playing.emplace_back(Playing{item._number, settings, copy, parent, reference});
+    Sound* kind = _sounds.Find(settings.Name);
+    Playing& sound =
+        _playing.emplace_back(Playing{item._number, kind, settings.Loop, settings.FadeOut, copy, parent, reference});
     if (settings.FadeIn > 0) {
         float longest = settings.Loop ? settings.FadeIn : RemainingTime(source) - settings.FadeOut;
         sound.Fade = Ramp{0, source.Volume, std::min(settings.FadeIn, longest)}.Run(
             [&source](float volume) { source.Volume = volume; });
         sound.Fade.Next();
     }
-    TrimInstances(settings.Name, settings.MaxInstances);
+    TrimInstances(kind, settings.MaxInstances);
     return item;
 }
 
@@ -174,8 +176,8 @@ float SoundManager::Playing::Distance() const {
     return Reference ? glm::distance(Copy->Node().Position(), Reference->Position()) : 0;
 }
 
-void SoundManager::TrimInstances(const std::string& path, int mostInstances) {
-    auto same = _playing | std::views::filter([&](const Playing& sound) { return sound.Settings.Name == path; });
+void SoundManager::TrimInstances(const Sound* kind, int mostInstances) {
+    auto same = _playing | std::views::filter([&](const Playing& sound) { return sound.Of == kind; });
     while (mostInstances > 0 && std::ranges::distance(same) > mostInstances)
         End(size_t(std::ranges::max_element(same, {}, &Playing::Distance).base() - _playing.begin()));
 }
@@ -190,15 +192,15 @@ bool SoundManager::Advance(Playing& sound) {
     if (sound.Parent) source.Node().SetPosition(sound.Parent->Position());
     sound.Fade.Next();
     if (!source.IsPlaying() || (sound.IsStopping && sound.Fade.IsFinished())) return false;
-    if (!sound.IsStopping && !sound.Settings.Loop && RemainingTime(source) < sound.Settings.FadeOut) FadeOut(sound);
+    if (!sound.IsStopping && !sound.IsLoop && RemainingTime(source) < sound.FadeOut) FadeOut(sound);
     return true;
 }
 
 void SoundManager::FadeOut(Playing& sound) {
     AudioSource& source = sound.Copy->Source();
-    float longest = sound.Settings.Loop ? sound.Settings.FadeOut : RemainingTime(source);
+    float longest = sound.IsLoop ? sound.FadeOut : RemainingTime(source);
     sound.IsStopping = true;
-    sound.Fade = Ramp{source.Volume, 0, std::min(sound.Settings.FadeOut, longest)}.Run(
+    sound.Fade = Ramp{source.Volume, 0, std::min(sound.FadeOut, longest)}.Run(
         [&source](float volume) { source.Volume = volume; });
     sound.Fade.Next();
 }
@@ -206,7 +208,7 @@ void SoundManager::FadeOut(Playing& sound) {
 void SoundManager::End(size_t index) {
     Playing& sound = _playing[index];
     sound.Copy->Node().SetActive(false);
-    _sounds.at(sound.Settings.Name).Spare.push_back(sound.Copy);
+    sound.Of->Spare.push_back(sound.Copy);
     _playing.erase(_playing.begin() + long(index));
 }
 
@@ -218,7 +220,7 @@ bool SoundItem::IsPlaying() const { return SoundManager::Instance()->IsPlaying(*
 void SoundManager::StopSound(SoundItem item, bool immediate) {
     auto sound = std::ranges::find(_playing, item._number, &Playing::Number);
     if (sound == _playing.end()) return;
-    if (immediate || sound->Settings.FadeOut <= 0)
+    if (immediate || sound->FadeOut <= 0)
         End(size_t(sound - _playing.begin()));
     else if (!sound->IsStopping)
         FadeOut(*sound);

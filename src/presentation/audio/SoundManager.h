@@ -67,7 +67,9 @@ private:
     };
     struct Playing {
         int64_t Number;
-        SoundSettings Settings;
+        Sound* Of;  // not its path, which would take memory for every shot
+        bool IsLoop;
+        float FadeOut;  // seconds
         Ref<AudioContainer> Copy;
         Ref<SceneObject> Parent, Reference;
         Steps<> Fade;
@@ -79,7 +81,7 @@ private:
     SoundItem Start(const SoundSettings& settings, bool isPlaced, Vector2 position, SceneObject* parent,
                     SceneObject* reference);
     AudioContainer* TakeCopy(std::string_view path);
-    void TrimInstances(const std::string& path, int mostInstances);
+    void TrimInstances(const Sound* kind, int mostInstances);
     static bool Advance(Playing& sound);  // false when it has ended
     static void FadeOut(Playing& sound);
     void End(size_t index);

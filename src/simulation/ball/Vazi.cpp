@@ -113,7 +113,15 @@ void Vazi::Init(const CharacterFiltersData* filters) {
     _effectList.clear();
 
     SetGravityScale(GravityOfRun());
-    if (IsGhostReplay) SetLayers(Layers::Find("VaziGhostReplay"), Layers::Find("SoftColliderGhostReplay"));
+    UpdateGhostLayers();
+}
+
+// A ghost's recorded way cuts through hills, so it meets nothing. Once its rider is off, the recording
+// follows her, and the ball needs the ground.
+void Vazi::UpdateGhostLayers() {
+    if (!IsGhostReplay) return;
+    if (LastRagdoll) return SetLayers(Layers::Find("Debris"), Layers::Find("Debris"));
+    SetLayers(Layers::Find("VaziGhostReplay"), Layers::Find("SoftColliderGhostReplay"));
 }
 
 void Vazi::InitVaziMaterial(const CharacterFiltersData* filters) {
@@ -291,6 +299,7 @@ void Vazi::CreateRagdoll() {
     SoftBody->SetVelocityToAllBodies(velocity - direction * DeathRagdollForce);
     Lunsa->Node().SetActive(false);
     LastRagdoll = ragdoll;
+    UpdateGhostLayers();
 }
 
 void Vazi::Recover() {
@@ -304,6 +313,7 @@ void Vazi::Recover() {
     SoftBody->SetVelocityToAllBodies(LastRagdoll->BodyTorso->Velocity() + Vector2(RecoverForce, 0));
     PoolManager::Instance()->Recycle(LastRagdoll);
     LastRagdoll = nullptr;
+    UpdateGhostLayers();
     if (IsGhostReplay) return;
     if (FXVaziRecover) PoolManager::Instance()->Create(FXVaziRecover, Position());
     Play("SFX/Game/Vazi_Revive");

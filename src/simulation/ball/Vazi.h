@@ -135,6 +135,7 @@ private:
     void InitVaziMaterial(const CharacterFiltersData* filters);
     std::string SkinOfRun() const;
     float GravityOfRun() const { return HasAntiGravity() ? -_setGravity : _setGravity; }
+    void UpdateGhostLayers();
     void UpdatePausedBoost();
     void UpdateLifetime();
     void UpdateSweatPack();

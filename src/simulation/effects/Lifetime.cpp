@@ -86,7 +86,8 @@ void Lifetime::PlaySound(ChangeTypes changeType) const {
         case ChangeTypes::DamageElectricity: sounds.MaybePlaySound("SFX/Game/Impact_Electricity", 1); break;
         default: break;
     }
-    if (IsDamage(changeType)) RunUi::Current().PlayFlavorVO("Voice/Flavor_TorvekDamage", 1, true);
+    if (IsDamage(changeType) && changeType != ChangeTypes::DamageFrozen)
+        RunUi::Current().PlayFlavorVO("Voice/Flavor_TorvekDamage", 1, true);
 }
 
 void Lifetime::ChangeMaxLifetime(float maxLifeTime) {

@@ -20,11 +20,17 @@ COMPONENT(PowerStunLock, PowerHurtable)
 static void PlayUnlessPlaying(std::string_view sound) { SoundManager::Instance()->MaybePlaySound(sound, 1); }
 
 void PowerHurtable::OnTriggerEntered(Collider& other) {
-    if (TryActivateEffect(other)) Hurtable.OnTriggerEntered(other, Node().Position(), LevelObjectType, true);
+    Vazi* ball = TryActivateEffect(other);
+    if (!ball) return;
+    Hurtable.OnTriggerEntered(other, Node().Position(), LevelObjectType, true);
+    OnStruck(*ball);
 }
 
 void PowerHurtable::OnContactBegan(const Contact& contact) {
-    if (TryActivateEffect(*contact.Other)) Hurtable.OnContactBegan(contact, LevelObjectType, true);
+    Vazi* ball = TryActivateEffect(*contact.Other);
+    if (!ball) return;
+    Hurtable.OnContactBegan(contact, LevelObjectType, true);
+    OnStruck(*ball);
 }
 
 bool PowerHurtable::CanActivateEffect(const Vazi& vazi) const {
@@ -47,8 +53,7 @@ std::shared_ptr<BaseEffect> PowerFrozen::CreateEffect(Vazi& vazi) const {
     return std::make_shared<FrozenEffect>(&vazi, BaseTime, EffectType);
 }
 
-void PowerFrozen::ActivateEffect(Vazi& vazi) {
-    PowerHurtable::ActivateEffect(vazi);
+void PowerFrozen::OnStruck(Vazi& vazi) {
     if (EffectType == ::EffectType::Frozen) PlayUnlessPlaying("SFX/Game/Impact_Frozen");
 }
 
@@ -60,8 +65,7 @@ std::shared_ptr<BaseEffect> PowerupSweatSputtering::CreateEffect(Vazi& vazi) con
                                                    EffectType);
 }
 
-void PowerupSweatSputtering::ActivateEffect(Vazi& vazi) {
-    PowerHurtable::ActivateEffect(vazi);
+void PowerupSweatSputtering::OnStruck(Vazi& vazi) {
     if (EffectType == ::EffectType::Toxic) PlayUnlessPlaying("SFX/Game/Impact_Toxic");
 }
 
@@ -75,8 +79,7 @@ std::shared_ptr<BaseEffect> PowerStunLock::CreateEffect(Vazi& vazi) const {
     return std::make_shared<StunLockEffect>(&vazi, BaseTime, EffectType);
 }
 
-void PowerStunLock::ActivateEffect(Vazi& vazi) {
-    PowerHurtable::ActivateEffect(vazi);
+void PowerStunLock::OnStruck(Vazi& vazi) {
     GameResult* result = GameModeManager::CurrentResult();
     if (result && !GameManager::Instance()->IsEditing && LevelObjectType == ::LevelObjectType::DamagingSurface)
         result->IncrementStat(Data::Statistic::Stat::ElectricFenceHit, 1);

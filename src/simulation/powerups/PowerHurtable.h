@@ -15,6 +15,7 @@ public:
 
 protected:
     bool CanActivateEffect(const Vazi& vazi) const override;
+    virtual void OnStruck(Vazi& vazi) {}  // after the effect and the damage, which may have made a sound already
 };
 
 class PowerFire : public PowerHurtable {
@@ -26,7 +27,7 @@ protected:
 class PowerFrozen : public PowerHurtable {
 protected:
     std::shared_ptr<BaseEffect> CreateEffect(Vazi& vazi) const override;
-    void ActivateEffect(Vazi& vazi) override;
+    void OnStruck(Vazi& vazi) override;
 };
 
 // Poison: thrust fails now and then and goes astray.
@@ -39,7 +40,7 @@ public:
 
 protected:
     std::shared_ptr<BaseEffect> CreateEffect(Vazi& vazi) const override;
-    void ActivateEffect(Vazi& vazi) override;
+    void OnStruck(Vazi& vazi) override;
 };
 
 // Electricity: the ball hangs where it is. Its DamageType is DamageElectricity, the one damage that does
@@ -48,5 +49,5 @@ class PowerStunLock : public PowerHurtable {
 protected:
     std::shared_ptr<BaseEffect> CreateEffect(Vazi& vazi) const override;
     bool CanActivateEffect(const Vazi& vazi) const override;  // not while it is stunned
-    void ActivateEffect(Vazi& vazi) override;
+    void OnStruck(Vazi& vazi) override;
 };

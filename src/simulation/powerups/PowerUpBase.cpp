@@ -10,12 +10,12 @@ void PowerUpBase::Initialize() {
     IsCollected = false;
 }
 
-bool PowerUpBase::TryActivateEffect(Collider& other) {
-    if (!AffectsLayers.Contains(other.Node().Layer())) return false;
+Vazi* PowerUpBase::TryActivateEffect(Collider& other) {
+    if (!AffectsLayers.Contains(other.Node().Layer())) return nullptr;
     Vazi* ball = VaziExtensions::FindVazi(other, true);
-    if (!ball || !CanActivateEffect(*ball)) return false;
+    if (!ball || !CanActivateEffect(*ball)) return nullptr;
     ActivateEffect(*ball);
-    return true;
+    return ball;
 }
 
 bool PowerUpBase::CanActivateEffect(const Vazi& vazi) const {

@@ -24,5 +24,5 @@ protected:
     virtual bool CanActivateEffect(const Vazi& vazi) const;
     virtual void ActivateEffect(Vazi& vazi);
 
-    bool TryActivateEffect(Collider& other);  // false: the effect is not for this collider now
+    Vazi* TryActivateEffect(Collider& other);  // the ball that got it; none: it is not for this collider now
 };

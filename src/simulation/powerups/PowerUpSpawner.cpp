@@ -37,7 +37,8 @@ void PowerUpSpawner::Read(AdditionalData& data) {
 void PowerUpSpawner::Initialize(AdditionalData* data) {
     if (data) Read(*data);
     PowerupManager& manager = *PowerupManager::Instance();
-    if (!OverrideDefaultPowerUpsList) {
+    bool hasList = !PowerUps.empty() || (data && data->Has(List));  // a stored list may be empty on purpose
+    if (!OverrideDefaultPowerUpsList || !hasList) {
         PowerUps.clear();
         for (const auto& [type, info] : manager.Powerups) PowerUps.push_back(type);
     }

@@ -211,7 +211,8 @@ TEST_F(Sounds, EffectsBeginAndEndWithoutAClick) {
         auto clip = Resources::Load<AudioClip>(path);
         const int16_t* samples = clip->Decoded();
         auto last = clip->Samples() - 1;
-        bool isLoop = path.find("Game/Powerup_") != path.npos && !path.ends_with("Collected");
+        bool isLoop = path.ends_with("FlyingEnemy") || path.find("WindZone_") != path.npos ||
+                      (path.find("Game/Powerup_") != path.npos && !path.ends_with("Collected"));
         if (isLoop)
             EXPECT_LT(std::abs(samples[0] - samples[last]), 700) << path;
         else

@@ -128,6 +128,20 @@ TEST_F(GhostManagerTest, AGhostIsDrawnBetweenTheSteps) {
     }
 }
 
+TEST_F(GhostManagerTest, AGhostsBallMeetsTheGroundOnlyWhileItsRiderIsOff) {
+    Physics::SetGravity({0, -300});
+    AddGround({0, -150}, {4000, 100});
+    Vazi* ghost = Clone(Scenes::Template("vazi"))->Get<Vazi>();
+    ghost->IsGhostReplay = true;
+    ghost->Init(nullptr);
+    ghost->Kill();
+    Wait(3);
+    EXPECT_NEAR(ghost->Position().y, -78, 10);
+    ghost->Recover();
+    Wait(2);
+    EXPECT_LT(ghost->Position().y, -200);
+}
+
 TEST_F(GhostManagerTest, ABadGhostFailsAReplayAndLetsARunStartWithoutIt) {
     using enum FailureCodes;
     std::string good = Flight({0, 1, 2}).Write();

@@ -133,6 +133,11 @@ TEST_F(PowerupManagerTest, ACrateGivesWhatItHoldsOnce) {
         return crate;
     };
     EXPECT_FALSE(place("powerups/crate", "{}")->PowerUpSpawner.VisualContent->IsActive()) << "none is due";
+    auto* withoutList =
+        place("powerups/crate", R"({"AdditionalData": {"AlwaysSpawn": true, "OverrideDefaultPowerUpsList": true}})");
+    EXPECT_EQ(withoutList->PowerUpSpawner.PowerUps.size(), 4);
+    EXPECT_TRUE(withoutList->PowerUpSpawner.VisualContent->IsActive());
+    Destroy(&withoutList->Node());
 
     auto* crate = place("powerups/crate/Magnet", "{}");
     crate->Save();
