@@ -10,7 +10,7 @@ RECORD(engine::ParticleSystem::Burst, void, Time, Count)
 COMPONENT(engine::ParticleSystem, engine::Renderer, Sprite, Duration, Looping, PlayOnWake, RealTime, InWorld,
           StartDelay, StartLifetime, LifetimeFactor, StartSpeed, StartSize, StartRotation, StartColor, StartColorTo,
           Spin, Rate, EmissionFactor, Bursts, MaxParticles, EmitFrom, ShapeSize, Gravity, Drag, SizeOverLife,
-          ColorOverLife, IsPlaying, ParticleCount)
+          ColorOverLife, IsPlaying, ParticleCount, Play)
 
 namespace engine {
 
@@ -64,6 +64,7 @@ double ParticleSystem::Now() const { return RealTime ? Time::RealNow() : Time::N
 
 void ParticleSystem::Play(bool withChildren) {
     if (withChildren) ForAllBelow(Node(), [](ParticleSystem& system) { system.Play(false); });
+    if (_emits && _played == Now()) return;  // only just begun: a pooled effect has yet to be put to its place
     CatchUp();
     if (_emits || !IsOn()) return;
     _emits = true;
