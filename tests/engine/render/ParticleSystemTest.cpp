@@ -41,6 +41,15 @@ TEST_F(Particles, PlayUntilTheLastOneIsGoneSeenOrNot) {
     }
 }
 
+TEST_F(Particles, BurstWhereTheyArePutAfterPlay) {
+    ParticleSystem* effect = Make([](ParticleSystem& system) { system.Bursts = {{0, 3}}; });
+    effect->Play();
+    effect->Node().SetPosition(Vector2(5000, 0));
+    Loop::Frames(1);
+    EXPECT_EQ(effect->ParticleCount(), 3);
+    EXPECT_GT(effect->Bounds().Min.x, 4000);
+}
+
 TEST_F(Particles, FinishTheirLivesAfterStopWithChildren) {
     auto steady = [](ParticleSystem& system) {
         system.Looping = true;
