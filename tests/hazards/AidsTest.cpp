@@ -95,8 +95,11 @@ TEST_F(Aids, WindLaysOutItsClouds) {
         float Length, Overlap, Overflow;
         std::vector<float> Places;
     };
-    const Case cases[] = {{42, 2, 0, {16, 8, 0, -8, -16}}, {28, 2, 0, {9, 0, -9}}, {30, 2, 5, {10, 2, -6, -14}},
-                          {10, 2, 0, {0}},                 {50, 10, 0, {20}}};
+    const Case cases[] = {{42, 2, 0, {16, 8, 0, -8, -16}},
+                          {28, 2, 0, {9, 0, -9}},
+                          {30, 2, 5, {10, 2, -6, -14}},
+                          {10, 2, 0, {0}},
+                          {50, 10, 0, {20}}};
     for (const Case& with : cases) {
         wind->MaxOverlap = with.Overlap;
         wind->MaxOverflowFromCollision = with.Overflow;

@@ -100,7 +100,9 @@ TEST_F(Breakables, BubblesPopInBurstsFromTheNearSide) {
 TEST_F(Breakables, ACrowdFallsOneInEachFrameEvenIfTheHitterIsGone) {
     auto* crowd = Place<BreakablePeople>("crowd", {200, 0});
     for (BreakablePerson* person : crowd->People) person->BeginFlickerAfterSeconds = -1;
-    auto falling = [&] { return std::ranges::count_if(crowd->People, [](auto& p) { return p->FallingSprite->IsOn(); }); };
+    auto falling = [&] {
+        return std::ranges::count_if(crowd->People, [](auto& p) { return p->FallingSprite->IsOn(); });
+    };
     LunsaRagdoll* rider = ThrowRider({0, 0}, {400, 0});
     WaitUntil([&] { return !IsWhole(crowd); }, 1);
     Destroy(&rider->Node());
@@ -116,7 +118,8 @@ TEST_F(Breakables, ACrowdFallsOneInEachFrameEvenIfTheHitterIsGone) {
 
 TEST_F(Breakables, ACrowdKeepsItsStacksInItsRecord) {
     auto* crowd = Place<BreakablePeople>(
-        "crowd", {0, 0}, {{"Stack0PositionX", 7}, {"Stack0Rotation", 10}, {"Stack1PositionX", 3}, {"Stack1PositionY", 4}});
+        "crowd", {0, 0},
+        {{"Stack0PositionX", 7}, {"Stack0Rotation", 10}, {"Stack1PositionX", 3}, {"Stack1PositionY", 4}});
     EXPECT_NE(crowd->Stacks[0]->LocalPosition().x, 7) << "half a place is none";
     EXPECT_EQ(crowd->Stacks[0]->LocalRotation(), 10);
     EXPECT_EQ(crowd->Stacks[1]->LocalPosition(), Vector2(3, 4));

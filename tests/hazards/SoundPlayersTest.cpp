@@ -16,10 +16,14 @@ struct SoundPlayers : PlacedHazard {
 }  // namespace
 
 TEST_F(SoundPlayers, HazardsAreHeardWhenTheBallMeetsThem) {
-    const std::pair<const char*, std::string> cases[] = {
-        {"bumper", "Bumper_Vape"},       {"spring", "Bumper_Beach"},          {"cannon", "Boost"},
-        {"cloud", "SlowCloud"},          {"glue", "StickySurface_Stick"},     {"pool", "Impact_Water"},
-        {"stack", "BreakableBarrier_Vape"}, {"bubbles", "BreakableBarrier_Candy"}};
+    const std::pair<const char*, std::string> cases[] = {{"bumper", "Bumper_Vape"},
+                                                         {"spring", "Bumper_Beach"},
+                                                         {"cannon", "Boost"},
+                                                         {"cloud", "SlowCloud"},
+                                                         {"glue", "StickySurface_Stick"},
+                                                         {"pool", "Impact_Water"},
+                                                         {"stack", "BreakableBarrier_Vape"},
+                                                         {"bubbles", "BreakableBarrier_Candy"}};
     for (const auto& [kind, sound] : cases) {
         LevelObject* hazard = Place(kind, {0, -300});
         Throw({0, 0}, {0, -400});

@@ -73,6 +73,6 @@ Task BreakablePeople::BreakRoutine(Impact impact) {
 }
 
 void BreakablePeople::PlaySound() {
-    if (_soundId.empty()) _soundId = fmt::format("SFX/Game/BreakablePeople_{}", "Vape"/*TMP*/);
+    if (_soundId.empty()) _soundId = fmt::format("SFX/Game/BreakablePeople_{}", ThemeManager::GetThemePrefix(Theme));
     SoundManager::Instance()->PlaySound({.Name = _soundId, .FadeIn = 0.2f, .FadeOut = 0.2f});
 }
