@@ -8,6 +8,7 @@
 #include "app/Options.h"
 #include "app/PhysicsPicture.h"
 #include "app/Profile.h"
+#include "app/SeasonedPlayer.h"
 #include "app/Watch.h"
 #include "backend/request/BackendClient.h"
 #include "devtools/autopilot/Autopilot.h"
@@ -28,6 +29,7 @@
 #include "engine/render/Window.h"
 #include "services/ServicePanel.h"
 #include "services/Services.h"
+#include "startup/flow/SceneNames.h"
 
 using namespace engine;
 
@@ -57,6 +59,7 @@ std::string FirstScene(const Options& options) {
     std::vector<std::string> names = Scenes::Names();
     if (names.empty()) Refuse("The game cannot start: content/scenes.json is missing or names no scene.");
     if (options.Scene.empty()) return names.front();
+    if (options.Scene == SceneNames::Gameplay) return std::string(SceneNames::Loading);  // the only way there
     if (!Resources::Exists(typeid(TextAsset), "scenes/" + options.Scene))
         Refuse(fmt::format("There is no scene {}; there are: {}.", options.Scene, fmt::join(names, ", ")));
     return options.Scene;
@@ -127,6 +130,7 @@ int Run(const Options& options) {
         Devices::Open();
         Mixer::OpenDevice();
     }
+    if (options.Seasoned) MakeSeasonedPlayer(ownClock);
     UseLocalServices();
     if (profile.IsReadOnly()) ServicePanel::Warn("Storage_ReadOnly");
     if (options.DebugPhysics) PhysicsPicture::Show();

@@ -3,6 +3,8 @@
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
 #include "simulation/run/GameManager.h"
+#include "startup/consent/ConsentManager.h"
+#include "startup/services/GameServicesManager.h"
 
 namespace {
 
@@ -11,6 +13,22 @@ class AccountScreens : public UserSurroundings {
 public:
     bool IsGameRunning() const override { return GameManager::Instance() != nullptr; }
     bool IsEditingPatterns() const override { return IsGameRunning() && GameManager::Instance()->IsEditing; }
+
+    void AskForAnalyticsConsent(bool mustAsk) override {
+        if (auto* consent = ConsentManager::Instance()) consent->AskForAnalyticsConsent(mustAsk);
+    }
+
+    bool IsAskingForAnalyticsConsent() const override {
+        return ConsentManager::Instance() && ConsentManager::Instance()->ShouldRequestAnalyticsConsent;
+    }
+
+    void UpdateAnalyticsConsent() override {
+        if (auto* consent = ConsentManager::Instance()) consent->UpdateAnalyticsConsent();
+    }
+
+    void PostAchievement(const std::string& name) override {
+        if (auto* services = GameServicesManager::Instance()) services->PostAchievement(name);
+    }
 
     void InitLanguage() override {
         const UserManager* users = UserManager::Instance();

@@ -6,7 +6,9 @@
 #include "simulation/input/ActionButton.h"
 #include "simulation/input/InputWheel.h"
 #include "simulation/run/RunUi.h"
-#include "startup/loading/SceneLoadingManager.h"
+#include "startup/boot/SceneLoadingManager.h"
+#include "startup/flow/UpdateManager.h"
+#include "startup/services/GameServicesManager.h"
 #include "tutorial/DialogueManager.h"
 
 namespace {
@@ -71,7 +73,7 @@ public:
     void ShowUpdateMessage(const std::string& text) override {
         if (!Message()) return;
         Message()->ShowCloseButton = true;
-        Message()->Show(text);
+        Message()->Show(text, UpdateManager::OpenStore);
     }
 
     void DeferCurrentPopup() override {
@@ -80,6 +82,10 @@ public:
 
     void ShowResults() override {
         if (Results()) Results()->Show();
+    }
+
+    void SendLeaderboardScore(const std::string& board, int64_t score) override {
+        if (auto* services = GameServicesManager::Instance()) services->SendLeaderboardScore(board, score);
     }
 
     void PlayFlavorVO(std::string_view soundID, float odds, bool byPassDelay) override {

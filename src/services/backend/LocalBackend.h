@@ -19,7 +19,7 @@ public:
     ~LocalBackend() override;
 
     bool Available() const override;
-    bool Authenticated() const override { return _server && _server->IsSignedIn(); }
+    bool Authenticated() const override { return _server && _server->IsSignedIn() && Available(); }
     void Send(const BackendRequest& request, Callback onReply, Callback onError) override;
 
     void Step();  // every frame

@@ -136,6 +136,8 @@ const char* FinishState(Finish state, bool success) {
 }
 
 Report& AddChallengeParams(Report&& report, const Data::Challenge::Entry& challenge) {
+    if (auto level = LevelManager::Instance() ? LevelManager::Instance()->FindLevel(challenge.LevelGUID) : nullptr)
+        report.Add("World", level->Theme).Add("GameMode", level->Mode).Add("Name", level->Name);
     return report.Add("Seed", challenge.Seed).Add("ChallengeId", challenge.ChallengeID);
 }
 

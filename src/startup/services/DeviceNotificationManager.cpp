@@ -1,0 +1,57 @@
+#include "startup/services/DeviceNotificationManager.h"
+
+#include "backend/user/UserManager.h"
+#include "metagame/lootboxes/LootBoxManager.h"
+#include "presentation/localization/TranslationSystem.h"
+#include "startup/services/GameServicesManager.h"
+
+COMPONENT(DeviceNotificationManager, Component)
+
+namespace {
+constexpr double IdleChestReminderDelay = 30'000;  // milliseconds
+}
+
+void DeviceNotificationManager::OnStart() {
+    ClearLocalNotifications();
+    if (LootBoxManager::Instance()) LootBoxManager::Instance()->OnUnlockStarted.Add(this, RescheduleLocalNotifications);
+}
+
+void DeviceNotificationManager::OnAppPaused(bool paused) {
+    if (paused)
+        RescheduleLocalNotifications();
+    else
+        ClearLocalNotifications();
+}
+
+void DeviceNotificationManager::RescheduleLocalNotifications() {
+    GameServicesManager::Instance()->CancelAllLocalNotifications();
+    const LootBoxManager* chests = LootBoxManager::Instance();
+    if (!chests) return;
+
+    const TranslationSystem& texts = TranslationSystem::Instance();
+    bool hasChest = false;
+    int unlocking = 0;
+    for (const auto& [slot, box] : chests->LootBoxes()) {
+        if (!box) continue;
+        hasChest = true;
+        if (box->TimeStarted <= 0) continue;
+        std::string rarity = texts.GetString(LootBoxManager::LootBoxRarityName(box->Rarity));
+        DateTime ready = Clock::Local().AddMilliseconds(LootBoxManager::TimeRemaining(box));
+        ScheduleLocalNotification(ready, texts.FormatString("Notif_ChestReady", {rarity}), ++unlocking);
+    }
+    if (hasChest && unlocking == 0)
+        ScheduleLocalNotification(Clock::Local().AddMilliseconds(IdleChestReminderDelay),
+                                  texts.GetString("Notif_NoChestUnlocking"), 1);
+}
+
+void DeviceNotificationManager::ScheduleLocalNotification(DateTime time, const std::string& message, int badgeCount) {
+    GameServicesManager::Instance()->ScheduleLocalNotification(time, message, false, badgeCount);
+    // Not before he knows what chests are.
+    auto completed = UserManager::Instance()->User->Server->Tutorials.CompletedTutorials;
+    if (HasOneFlag(completed, Data::Tutorial::TutorialSection::MenuA))
+        GameServicesManager::Instance()->RequestNotificationPermissions();
+}
+
+void DeviceNotificationManager::ClearLocalNotifications() {
+    GameServicesManager::Instance()->ClearLocalNotifications();
+}

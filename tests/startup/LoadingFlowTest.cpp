@@ -1,0 +1,197 @@
+#include <gmock/gmock.h>
+
+#include "backend/user/Currencies.h"
+#include "backend/user/UserManager.h"
+#include "engine/data/Files.h"
+#include "metagame/lootboxes/LootBoxManager.h"
+#include "platform/SignIn.h"
+#include "services/StandIn.h"
+#include "services/backend/LocalBackend.h"
+#include "startup/consent/ConsentManager.h"
+#include "startup/flow/LoadingFlowManager.h"
+#include "support/StartedGame.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class Loading : public StartedGame {
+protected:
+    static LoadingFlowManager& Flow() { return *LoadingFlowManager::Instance(); }
+    static std::string PlayerId() { return UserManager::Instance()->User->BackendPlayerID; }
+    static int64_t Accounts() {
+        host::World& world = dynamic_cast<LocalBackend&>(BackendClient::Current()).TheServer().Home();
+        return world.Database.First("SELECT COUNT(*) FROM account WHERE seeded = 0")->Integer(0);
+    }
+    bool UntilShown(std::string_view path, float mostSeconds = 30) {
+        return Until([&] { return FindShown(path) != nullptr; }, mostSeconds);
+    }
+    // This computer's player has an account with the sign-in services.
+    static void AllowSignIn() { Files::Write("settings.json", R"({"signIn": true})"); }
+};
+
+}  // namespace
+
+TEST_F(Loading, ANewPlayerChoosesAnswersOnceAndIsKnownAtTheNextStart) {
+    Launch();
+    Wait(1);
+    EXPECT_EQ(Flow().LoadingProgress(), 0);
+    Tap("PanelRecover/Button");
+    ASSERT_TRUE(UntilShown("PanelConsent"));
+    Wait(60);
+    EXPECT_FALSE(Flow().HasError());
+
+    Tap("CheckboxYes");
+    Tap("CheckboxNo");
+    Tap("ButtonOk");
+    ASSERT_TRUE(FindShown("PanelConsent")) << "not without the age";
+    Tap("CheckboxAge");
+    Tap("ButtonOk");
+    ASSERT_TRUE(Until([] { return Flow().IsGameplaySceneLoaded(); }));
+    Frames(1);
+    EXPECT_EQ(TextOf("PanelLoading/Label"), "100%");
+    ASSERT_TRUE(Until(IsLoaded));
+    EXPECT_FALSE(Scenes::Find("Loading"));
+    EXPECT_EQ(Ask(Backend::Request::User::Load()).ServerData->ConsentAnalytics, Consent::Rejected);
+
+    std::string player = PlayerId();
+    Kill();
+    Launch();
+    ASSERT_TRUE(Until(IsLoaded));
+    EXPECT_EQ(PlayerId(), player);
+    EXPECT_EQ(Accounts(), 1);
+    EXPECT_TRUE(AnalyticsLines().empty());
+}
+
+TEST_F(Loading, WhateverFailsEndsInAMessageAndARetryThatWorks) {
+    using enum FailureCodes;
+    const StandIn::Behaviour fails{.Fail = "down"}, silent{.Silent = true};
+    struct Case {
+        const char* Operation;
+        StandIn::Behaviour Behaviour;
+        FailureCodes Code;
+        const char* Message;
+    };
+    for (const Case& c : std::vector<Case>{
+             {"Device.Network", fails, NoInternetConnectionOnLoad, "No internet connection."},
+             {"Backend", fails, LoadingStepTimeout, "AuthenticationLoadingStep Timed Out: 25"},
+             {"Backend.Authentication", fails, BackendSdk_Error, "down"},
+             {"Backend.Authentication", silent, LoadingStepTimeout, "AuthenticationLoadingStep Timed Out: 25"},
+             {"Backend.GameConfiguration_Get", fails, LoadingStepTimeout, "ConfigsLoadingStep Timed Out: 25"},
+             {"Backend.User_GetInitData", fails, BackendSdk_Error, "down"},
+             {"Backend.LootBox_GetLootBoxes", silent, LoadingStepTimeout, "InitManagersLoadingStep Timed Out: 25"},
+         }) {
+        SCOPED_TRACE(c.Operation);
+        StandIn::Set(c.Operation, c.Behaviour);
+        Launch(Player::Seasoned);
+        int rez = Currencies::Rez();
+        ASSERT_TRUE(UntilShown("PanelError"));
+        EXPECT_EQ(Flow().Error()->Code, c.Code);
+        EXPECT_THAT(Flow().Error()->Message, HasSubstr(c.Message));
+        EXPECT_THAT(TextOf("PanelError/Message"),
+                    HasSubstr(c.Code == NoInternetConnectionOnLoad ? "internet" : "server"));
+
+        StandIn::Set(c.Operation, {});
+        Tap("PanelError/Button");
+        EXPECT_FALSE(Flow().HasError());
+        ASSERT_TRUE(Until(IsLoaded));
+        EXPECT_EQ(Scenes::Count(), 1);
+        EXPECT_EQ(Currencies::Rez(), rez);
+        Kill();
+    }
+}
+
+TEST_F(Loading, GetsThroughWithASlowBackendAndWithoutGameServices) {
+    for (const char* request : {"Backend.Authentication", "Backend.GameConfiguration_Get", "Backend.User_GetInitData"})
+        StandIn::Set(request, {.Late = 8});
+    StandIn::Set("GooglePlay.Initialize", {.Silent = true});
+    Launch(Player::Seasoned);
+    EXPECT_TRUE(Until(IsLoaded, 60));
+}
+
+TEST_F(Loading, AFailedRecoveryIsExplainedAndLeadsBackToTheChoice) {
+    Launch();
+    for (auto [button, words] : {std::pair{"ButtonFacebook", "Facebook did not let us in"},
+                                 {"ButtonGooglePlay", "Error 250"},
+                                 {"ButtonGuest", "Error 200"}}) {
+        Tap("ButtonRecover");
+        Tap(button);
+        ASSERT_TRUE(UntilShown("PanelRecoverError"));
+        EXPECT_THAT(TextOf("PanelRecoverError/Message"), HasSubstr(words));
+        Tap("PanelRecoverError/Button");
+    }
+    Tap("ButtonRecover");
+    Tap("ButtonFacebook");
+    ASSERT_TRUE(UntilShown("PanelRecoverError"));
+    Tap("PanelRecoverError/Button");
+    Tap("PanelRecover/Button");
+    AnswerConsent("PanelConsent", true);
+    EXPECT_TRUE(Until(IsLoaded)) << "as a guest";
+}
+
+TEST_F(Loading, ALinkedAccountIsRecoveredFromTheTitleAndSwitchedToFromAnother) {
+    constexpr auto Service = SocialServices::Services::Facebook;
+    AllowSignIn();
+    Boot();
+    std::string linked = PlayerId();
+    Ask(UserManager::Instance()->Link(Service));
+    auto forgetPlayer = [&] {
+        Kill();
+        Files::Remove("game.json");
+    };
+
+    forgetPlayer();
+    Launch();
+    Tap("ButtonRecover");
+    Tap("ButtonFacebook");
+    ASSERT_TRUE(Until(IsLoaded));
+    EXPECT_EQ(PlayerId(), linked);
+
+    forgetPlayer();
+    Boot(Player::New);
+    EXPECT_NE(PlayerId(), linked);
+    Flow().SwitchAccount(Service);
+    Flow().SwitchAccount(Service);
+    ASSERT_TRUE(Until([] { return !IsLoaded(); }));
+    ASSERT_TRUE(Until(IsLoaded));
+    EXPECT_EQ(PlayerId(), linked);
+    const Data::User::Server& seasoned = *UserManager::Instance()->User->Server;
+    EXPECT_EQ(seasoned.Level, 12);
+    EXPECT_LT(seasoned.XP, UserManager::GetNextLevelXP(12)) << "no level-up covers his menu";
+    EXPECT_EQ(LootBoxManager::Instance()->LootBoxes().size(), 3u);
+    EXPECT_EQ(Scenes::FindAll<UserManager>().size(), 1u);
+}
+
+TEST_F(Loading, ALostConnectionCoversTheMenusAndASignOutStartsOver) {
+    Boot(Player::New);
+    StandIn::Set("Backend", {.Fail = "offline"});
+    ASSERT_TRUE(UntilShown("UINetworkConnection/Content", 1));
+    ASSERT_TRUE(UntilShown("UnableToConnect"));
+    Tap("ButtonRetry");
+    EXPECT_TRUE(FindShown("LabelConnecting"));
+    StandIn::Set("Backend", {});
+    Wait(2);
+    EXPECT_FALSE(FindShown("UINetworkConnection/Content"));
+
+    StandIn::Set("Backend.Login", {.Fail = "elsewhere"});
+    ASSERT_TRUE(UntilShown("Disconnected"));
+    StandIn::Set("Backend.Login", {});
+    Tap("ButtonRetry");
+    ASSERT_TRUE(UntilShown("PanelLoading"));
+    Frames(5);
+    EXPECT_FALSE(FindShown("PanelRecover"));
+    ASSERT_TRUE(Until(IsLoaded));
+    EXPECT_TRUE(UserManager::BackendIsAuthenticated());
+    EXPECT_EQ(Accounts(), 1);
+}
+
+TEST_F(Loading, WaitsForTheExpansionFile) {
+    StandIn::Set("ExpansionFile", {.Silent = true});
+    Launch(Player::Seasoned, "OBBDownloader");
+    Tap("PanelError/Button");
+    EXPECT_FALSE(Scenes::Find("Loading"));
+    StandIn::Set("ExpansionFile", {});
+    ASSERT_TRUE(Until(IsLoaded));
+    EXPECT_EQ(Scenes::Count(), 1);
+    EXPECT_EQ(Scenes::FindAll<Camera>().size(), 1u);
+}

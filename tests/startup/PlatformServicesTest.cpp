@@ -1,0 +1,119 @@
+#include <gmock/gmock.h>
+
+#include "backend/user/Currencies.h"
+#include "backend/user/UserManager.h"
+#include "engine/core/Application.h"
+#include "engine/data/KeptRecord.h"
+#include "metagame/lootboxes/LootBoxManager.h"
+#include "presentation/audio/MusicManager.h"
+#include "services/LocalInviteLinks.h"
+#include "services/LocalNotifications.h"
+#include "services/StandIn.h"
+#include "startup/analytics/GameAnalytics.h"
+#include "startup/consent/ConsentManager.h"
+#include "startup/flow/LoadingFlowManager.h"
+#include "startup/services/AdManager.h"
+#include "startup/services/InviteLinksManager.h"
+#include "support/StartedGame.h"
+
+namespace {
+
+class PlatformServices : public StartedGame {
+protected:
+    // The lines that analytics writes meanwhile.
+    static std::vector<std::string> Told(const std::function<void()>& doing) {
+        size_t before = AnalyticsLines().size();
+        doing();
+        std::vector<std::string> told;
+        for (const JsonTree& line : AnalyticsLines()) told.push_back(Json::Write(line));
+        told.erase(told.begin(), told.begin() + ptrdiff_t(before));
+        return told;
+    }
+    static void SpendRez(int amount) {
+        Currencies::UpdateCurrency(CurrencyType::Rez, Currencies::Rez() - amount, CurrencyUpdateReason::ChangeName);
+    }
+};
+
+}  // namespace
+
+TEST_F(PlatformServices, AnalyticsHearsOfTheWalletAndOfChallenges) {
+    Boot();
+    auto told = Told([] { SpendRez(30); });
+    ASSERT_EQ(told.size(), 5u);
+    EXPECT_EQ(
+        told[0],
+        R"({"event":"Rez_Debit_Credit","parameters":[{"Type":"Spend"},{"Quantity":-30},{"Reason":"ChangeName"}]})");
+    EXPECT_EQ(told[1], fmt::format(R"({{"property":"RezBalance","value":"{}"}})", Currencies::Rez()));
+
+    Data::Challenge::Entry lost{.FromID = UserManager::Instance()->User->BackendPlayerID, .Seed = 7, .Winner = "other"};
+    EXPECT_THAT(Told([&] { GameAnalytics::ChallengeCompleted(lost); }),
+                testing::ElementsAre(R"({"event":"Challenge_End","parameters":[{"Seed":7},{"Status":"WasBeaten"}]})"));
+    EXPECT_TRUE(Told([] { GameAnalytics::TutorialStep(Data::Tutorial::TutorialSection::MenuA, "again"); }).empty());
+}
+
+TEST_F(PlatformServices, ARefusalOfAnalyticsHoldsAtOnceAndReachesTheBackendLater) {
+    Boot();
+    StandIn::Set("Backend.User_SetConsent", {.Fail = "down"});
+    auto told = Told([&] {
+        ConsentManager::Instance()->SaveConsentAnalytics(Consent::Rejected);
+        Wait(1);
+        SpendRez(1);
+        StandIn::Set("Backend.User_SetConsent", {});
+        LoadingFlowManager::Instance()->Restart();
+        Wait(1);
+        ASSERT_TRUE(Until(IsLoaded));
+    });
+    EXPECT_THAT(told, testing::IsEmpty());
+    EXPECT_EQ(Ask(Backend::Request::User::Load()).ServerData->ConsentAnalytics, Consent::Rejected);
+}
+
+TEST_F(PlatformServices, AVideoFollowsTheQuestionAndRewardsOnlyWhoWatchesIt) {
+    Boot(Player::New);
+    int rewards = 0;
+    auto show = [&] { return AdManager::Instance()->ShowRewardedVideo([&] { ++rewards; }, {}); };
+    auto isSilent = [] { return MusicManager::Instance()->Muted(); };
+
+    EXPECT_TRUE(show());
+    AnswerConsent("PopupConsent", false);
+    ASSERT_TRUE(Until(isSilent, 1));
+    Tap("ServicePanel/Close");
+    Wait(6);
+    EXPECT_EQ(rewards, 0);
+    EXPECT_FALSE(isSilent());
+    EXPECT_EQ(ConsentManager::Ads(), Consent::Rejected);
+
+    EXPECT_FALSE(show());
+    Wait(6);
+    EXPECT_EQ(rewards, 1);
+    EXPECT_FALSE(isSilent());
+}
+
+TEST_F(PlatformServices, LeavingSchedulesAReminderForEachChestThatUnlocks) {
+    Boot();
+    for (int pause = 0; pause < 2; ++pause) {
+        Application::SetPaused(true);
+        Application::SetPaused(false);
+    }
+    auto waiting = ReadKept<LocalNotifications::State>("notifications.json").Waiting;
+    ASSERT_EQ(waiting.size(), 2u) << "the one that is ready, and the one with three hours to go";
+    EXPECT_THAT(waiting[1].Text, testing::HasSubstr("Gold"));
+    EXPECT_NEAR(double(waiting[1].Time - Clock::Local()) / DateTime::TicksPerSecond, 3 * 3600, 30);
+}
+
+TEST_F(PlatformServices, AnInviteLinkCarriesTheFriendCode) {
+    Boot();
+    InviteLinksManager& links = *InviteLinksManager::Instance();
+    auto open = [](const std::string& link) {
+        dynamic_cast<LocalInviteLinks&>(InviteLinkService::Current()).Receive(link);
+    };
+    links.CreateFriendCodeShortLink("MABEL555", open, [](const std::string& error) { ADD_FAILURE() << error; });
+    ASSERT_TRUE(Until([&] { return links.HasPendingFriendCode(); }, 1));
+    EXPECT_EQ(links.ConsumePendingFriendCode(), "MABEL555");
+    EXPECT_EQ(links.ConsumePendingFriendCode(), "");
+
+    for (auto [query, code] : {std::pair{"?friendCode=AAAAAAAA&friendCode=BBBB2222&more=1", "BBBB2222"},
+                               {"?friendCode=SHORT", ""},
+                               {"?friendCode=<b>HI</b>", ""},
+                               {"?efr=1", ""}})
+        EXPECT_EQ(InviteLinksManager::ParseFriendCode(query).value_or(""), code) << query;
+}
