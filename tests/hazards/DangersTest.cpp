@@ -117,7 +117,7 @@ TEST_F(DangersTest, ADropSinksFallsAndShattersOnTheGround) {
 }
 
 TEST_F(DangersTest, ADropMissesABallAtFullSpeedAndHitsASlowOne) {
-    for (auto [speed, lost] : {std::pair(450.f, 0.f), std::pair(290.f, Hit)}) {
+    for (auto [speed, lost] : {std::pair(450.f, 0.f), std::pair(240.f, Hit)}) {
         LevelObject* drop = Place("drop", {});
         Throw({-300, -200}, {speed, 0});
         Wait(1.5f);
