@@ -21,7 +21,7 @@ public:
         Ask(Kind::Registration, "", account);
         _player = Ask(Kind::Authentication, "", account)["userId"];
         for (const host::ListedLevel& level : _backend->Home().Content().Levels)
-            if (!level.IsTutorial() && level.UnlockLevel <= 1) _level = level.GUID;
+            if (level.IsOpenAt(1)) _level = level.GUID;
     }
     ~Game() { engine::Resources::SetRoots({}); }
 

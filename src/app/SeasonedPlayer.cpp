@@ -172,7 +172,7 @@ void Seasoning::PlayOneDay(int day) {
     int level = FinalLevel * day / (Days - 1);
     RiseTo(level - 1);
     for (size_t i = Lessons; i < _levels.size(); ++i)
-        if (Json::Integer(_levels[i], "UnlockLevel") < level)
+        if (int64_t opensAt = Json::Integer(_levels[i], "UnlockLevel"); opensAt >= 1 && opensAt < level)
             PlayRun({.LevelID = LevelAt(i)}, float(6000 + 2300 * day + 371 * int(i)));
     OpenChests();
     RiseTo(level);

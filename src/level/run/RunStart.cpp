@@ -11,10 +11,10 @@
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "level/run/LevelPatternGenerator.h"
-#include "metagame/equipment/EquipmentGenerator.h"
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/progress/PlayerStatsManager.h"
+#include "metagame/rules/EquipmentRules.h"
 #include "metagame/shop/SkinsManager.h"
 #include "metagame/social/ChallengeManager.h"
 #include "presentation/audio/MusicManager.h"
@@ -74,26 +74,11 @@ void PayTicket(const EventData& event, const Data::User::CurrencyData& wallet) {
 }
 
 // What the backend does to the ball's values at the start of a run; a replay asks no backend.
-void ApplyMutators() {
-    using enum Data::Equipment::Stats;
+void ApplyMutators(const EventData& event) {
     GameManager& game = *GameManager::Instance();
-    GameplayValues values = game.CurrentGameplayValues;
-    const std::vector<float>& most = EquipmentGenerator::Instance()->MaxStatValuesList;
-    auto raiseFully = [&](Data::Equipment::Stats stat) {
-        if (size_t(stat) < most.size()) values[stat] = game.BaseGameplayValues[stat] * (most[size_t(stat)] + 1);
-    };
-
-    bool isFatNFurious = LevelManager::HasMutator(Mutators::FatNFurious);
-    if (isFatNFurious) raiseFully(MaxSpeed);
-    if (isFatNFurious || LevelManager::HasMutator(Mutators::SuperCorners))
-        for (auto stat : {SharperTurns, Acceleration, LateralCompensation, LunsaSpeedFactor}) raiseFully(stat);
-    if (LevelManager::HasMutator(Mutators::PassGo)) values[CheckpointLifetimeBonusFactor] = 1;
-    if (LevelManager::HasMutator(Mutators::InstaDeath)) {
-        values[ResistDamage] = 0;
-        for (auto stat : {ExplosionDamageFactor, FireDamageFactor, SpikeDamageFactor, ToxicDamageFactor})
-            values[stat] = 100;
-    }
-    game.SetCurrentGameplayValues(values.Values);
+    std::vector<float> values = game.CurrentGameplayValues.Values;
+    Rules::ApplyMutators(EquipmentManager::Config(), game.BaseGameplayValues.Values, event.Mutators, values);
+    game.SetCurrentGameplayValues(values);
 }
 
 std::string MusicOfRun(ThemeManager::ThemeType theme, bool isEvent) {
@@ -303,7 +288,7 @@ void LevelManager::StartEventReplay(const EventData& eventData, const Leaderboar
 void LevelManager::StartEventReplay() {
     std::span<const Data::Equipment::EquipmentData> worn = ReplayInfo->Loadout;
     EquipmentManager::Instance()->ApplyEquipments(HasMutator(Mutators::SkillzOnly) ? worn.first(0) : worn);
-    ApplyMutators();
+    if (CurrentEventData) ApplyMutators(*CurrentEventData);
     StartTask(StartReplayRoutine());
 }
 

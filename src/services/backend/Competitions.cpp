@@ -54,20 +54,48 @@ int64_t StartOf(EventType type, int64_t now) {
 }
 int64_t LengthOf(EventType type) { return type == EventType::Daily ? Day : 7 * Day; }
 
-// Those that change a run of any level.
-const Mutators Drawn[] = {
-    Mutators::SuperCorners, Mutators::FatNFurious,         Mutators::PassGo,  Mutators::RuvizazBonanza,
-    Mutators::QuickLearner, Mutators::MagneticPersonality, Mutators::Haunted, Mutators::PlentifulPowerups,
-    Mutators::SkillzOnly,   Mutators::OutfitRandomizer,    Mutators::ReBoot,  Mutators::InstaDeath,
+// Every mutator that has a rule leads an event in its turn; some events go plain. The length shares no factor with
+// the days of a week, so the turns wander through the weekdays.
+const std::optional<Mutators> Turns[] = {
+    Mutators::SuperCorners,
+    Mutators::Windy,
+    Mutators::RuvizazBonanza,
+    Mutators::Haunted,
+    Mutators::GrandMaster,
+    Mutators::PlentifulPowerups,
+    std::nullopt,
+    Mutators::AntiGravity,
+    Mutators::DestructionDerby,
+    Mutators::PassGo,
+    Mutators::SkillzOnly,
+    Mutators::ShockingDevelopment,
+    Mutators::MagneticPersonality,
+    std::nullopt,
+    Mutators::FatNFurious,
+    Mutators::NiceNEasy,
+    Mutators::InstaDeath,
+    Mutators::QuickLearner,
+    Mutators::PurifyingFire,
+    Mutators::OutfitRandomizer,
+    std::nullopt,
+    Mutators::ReBoot,
 };
 
-std::vector<Mutators> DrawMutators(SeededRandom& draws) {
-    std::vector<Mutators> mutators;
-    for (int count = draws.Next(3); count > 0; --count) {
-        Mutators mutator = Drawn[draws.Next(int(std::size(Drawn)))];
-        if (std::count(mutators.begin(), mutators.end(), mutator) == 0) mutators.push_back(mutator);
-    }
-    return mutators;
+// These exchange the level's patterns, so two of them would undo each other.
+bool ChangesRoad(Mutators mutator) {
+    using enum Mutators;
+    return mutator == GrandMaster || mutator == NiceNEasy || mutator == DestructionDerby || mutator == Windy ||
+           mutator == ShockingDevelopment || mutator == PurifyingFire;
+}
+
+// Now and then a second one joins the one whose turn it is.
+std::vector<Mutators> DrawMutators(int64_t period, SeededRandom& draws) {
+    std::optional<Mutators> leader = Turns[size_t(period) % std::size(Turns)];
+    if (!leader) return {};
+    std::optional<Mutators> second = Turns[draws.Next(int(std::size(Turns)))];
+    bool fits = second && second != leader && !(ChangesRoad(*leader) && ChangesRoad(*second));
+    if (fits && draws.Next(2)) return {*leader, *second};
+    return {*leader};
 }
 
 EventData MakeEvent(const World& world, EventType type) {
@@ -96,7 +124,7 @@ EventData MakeEvent(const World& world, EventType type) {
     const auto& unlock = world.Config().Events.UnlockLevels;
     event.UnlockPlayerLevel = type == EventType::Daily ? unlock.Daily1 : unlock.Weekly1;
     event.ClientVersion = world.Config().CurrentPatternVersion;
-    event.Mutators = DrawMutators(draws);
+    event.Mutators = DrawMutators(start / LengthOf(type), draws);
     return event;
 }
 

@@ -39,6 +39,8 @@ struct ListedLevel : Data::Level::LevelData {
     int Theme = 0;
     std::string EndPattern;  // a race needs one
     bool IsTutorial() const { return Theme == 10; }
+    // He can start it from its card. Without an unlock level it has none.
+    bool IsOpenAt(int playerLevel) const { return !IsTutorial() && UnlockLevel >= 1 && UnlockLevel <= playerLevel; }
 };
 
 // What the backend decides by. The configuration and the levels are those that come with the game.

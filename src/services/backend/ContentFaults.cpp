@@ -28,8 +28,7 @@ struct Checks : Rules::FaultList {
         }
         Unless(std::ranges::count_if(All.Levels, &ListedLevel::IsTutorial) == 3,
                "the lessons need three tutorial levels");
-        Unless(std::ranges::any_of(
-                   All.Levels, [](const ListedLevel& level) { return !level.IsTutorial() && level.UnlockLevel <= 1; }),
+        Unless(std::ranges::any_of(All.Levels, [](const ListedLevel& level) { return level.IsOpenAt(1); }),
                "no level is open to a new player");
         for (CelebrationType season : {CelebrationType::None, CelebrationType::Halloween, CelebrationType::Christmas,
                                        CelebrationType::Valentines})

@@ -103,7 +103,7 @@ Answer Begin(Player& me, const Given& given) {
     if (!level) return FailureCodes::Level_NotFound;
     // Events and challenges lead into levels that are still closed otherwise.
     bool isInvited = !start.EventID.empty() || !start.ChallengeID.empty();
-    if (!level->IsTutorial() && !isInvited && level->UnlockLevel > me.Record.Level)
+    if (!level->IsTutorial() && !isInvited && !level->IsOpenAt(me.Record.Level))
         return FailureCodes::Level_InvalidLevel;
     if (!me.CanWear(start.EquipmentLoadout)) return FailureCodes::Level_InvalidEquipments;
     if (!start.EventID.empty() && !start.ChallengeID.empty())

@@ -3,7 +3,6 @@
 #include "engine/data/Digest.h"
 #include "metagame/rules/LootBoxRules.h"
 #include "services/backend/Boxes.h"
-#include "services/backend/Competitions.h"
 #include "services/backend/Drops.h"
 
 using Data::LootBoxRarity;
@@ -81,8 +80,7 @@ const ListedLevel* NextMissionLevel(Player& me) {
     std::vector<const ListedLevel*> best;
     int least = INT32_MAX;
     for (const ListedLevel& level : me.Content().Levels) {
-        if (level.IsTutorial() || !IsInSeason(me.Home(), level.Celebration) || level.UnlockLevel > me.Record.Level)
-            continue;
+        if (!level.IsOpenAt(me.Record.Level)) continue;
         int objections =
             2 * int(std::count_if(me.Record.LootBoxMissions.begin(), me.Record.LootBoxMissions.end(),
                                   [&](const auto& mission) { return mission.second->LevelGUID == level.GUID; })) +
@@ -99,7 +97,7 @@ std::optional<LootBoxMissionData> FirstMissions(Player& me) {
     for (const ListedLevel& level : me.Content().Levels) {
         if (level.IsTutorial())
             lastTutorial = &level;
-        else if (!firstLevel)
+        else if (!firstLevel && level.IsOpenAt(1))
             firstLevel = &level;
     }
     const ListedLevel* level = me.Notes.MissionsMade == 0   ? lastTutorial

@@ -1,6 +1,7 @@
 // The content that comes with the game fits together, and every name in it has a text.
 #include <sstream>
 
+#include "metagame/lootboxes/LootBoxManager.h"
 #include "backend/records/Social.h"
 #include "foundation/EnumInfo.h"
 #include "foundation/Failure.h"
@@ -112,6 +113,8 @@ TEST_F(ContentTest, HasATextForEveryName) {
     texts.ExpectAll<Data::Event::Mutators>("Mutator_");
     texts.ExpectAll<Data::Event::Mutators>("Mutator_", "_Description");
     texts.ExpectAll<Data::ObjectiveType>("Objective_");
+    for (Data::LootBoxRarity rarity : EnumInfo<Data::LootBoxRarity>::Values())
+        texts.Expect(LootBoxManager::LootBoxRarityName(rarity));
     for (const char* key : {"Common_ServerError", "Common_OK"}) texts.Expect(key);
     for (FailureCodes code : EnumInfo<FailureCodes>::Values())
         texts.Expect("BackendError_" + std::to_string(int(code)));

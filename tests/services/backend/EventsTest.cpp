@@ -207,7 +207,9 @@ protected:
                  {"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"equipmentLoadout", {{"base", 10003}}}}}};
          },
          1004},
-        {"Level_Begin", [this] { return JsonTree{{"startLevelData", {{"levelID", LevelId("Mild Volcano")}}}}; }, 1002},
+        {"Level_Begin", [this] { return JsonTree{{"startLevelData", {{"levelID", LevelId("Valentines")}}}}; }, 1002},
+        {"Level_Begin", [this] { return JsonTree{{"startLevelData", {{"levelID", LevelId("Awkward Cavern")}}}}; },
+         1002},
         {"Level_End",
          [this] {
              return Ada->Begin(LevelId("Kettle Hills")),
