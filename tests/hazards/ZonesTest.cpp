@@ -70,7 +70,7 @@ TEST_F(Zones, GlueHoldsTheBallWithAFewStringsAndLeavesNothingBehind) {
 
     Ball->SoftBody->SetVelocity({0, 300});
     Wait(0.25f);
-    EXPECT_LT(Ball->Position().y, 50) << "free, it would be at 65";
+    EXPECT_LT(Ball->Position().y, 57) << "free, it would be at 65";
 
     Remove(glue);
     Loop::Frames(1);

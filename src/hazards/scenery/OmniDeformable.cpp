@@ -44,7 +44,7 @@ void OmniDeformable::SwingBack() {
 
 void OmniDeformable::OnColliderStay(const Collider& collider) {
     if (!IsCoreOfBall(collider)) return;
-    float direction = SignedAngle({1, 0}, collider.Node().Position() - Node().Position());
+    float direction = SignedAngle({1, 0}, Node().ToLocal(collider.Node().Position()));
     if (_phase == DeformationPhase::FREE_SPRING && _canAttach) Attach(direction);
 
     // The farther the ball has gone round, the nearer the bend comes to its limit.
