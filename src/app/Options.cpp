@@ -6,6 +6,9 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/Registry.h"
+#include "presentation/localization/LanguageCode.h"
+
 namespace {
 
 template <class T>
@@ -52,6 +55,11 @@ constexpr Option All[] = {
          auto [width, height] = Split(v, 'x');
          o.Width = Number(width, 320), o.Height = Number(height, 180);
      }},
+    {"language", "CODE", "start in this language, such as eng or deu, whatever the player has chosen",
+     [](Options&, const std::string& v) {
+         if (!engine::EnumerationOf<LanguageCode>().Parse(v))
+             throw std::runtime_error(fmt::format("\"{}\" is no language", v));
+     }},
     {"frames", "N", "run N frames without a window, as fast as possible; the exit code is 1 after any error",
      [](Options& o, const std::string& v) { o.Frames = Number<int64_t>(v, 1); }},
     {"picture", "N=FILE", "write frame N as a PNG file; may be given several times",
@@ -61,8 +69,12 @@ constexpr Option All[] = {
      }},
     {"watch", "OBJECT/CHILD:COMPONENT.FIELD", "print this value in every frame; may be given several times",
      [](Options& o, const std::string& v) { o.Watches.push_back(v); }},
-    {"input", "FILE", "take the input from a file, with lines such as \"60 key down Space\"",
+    {"input", "FILE", "take the input from a file, with lines such as \"60 key down Space\" or \"tap ButtonPlay\"",
      [](Options& o, const std::string& v) { o.InputFile = v; }},
+    {"tour", "SCRIPT", "play a script of tests/tour without a window; the exit code is 1 when it fails",
+     [](Options& o, const std::string& v) { o.InputFile = v, o.IsTour = true; }},
+    {"pictures", "FOLDER", "write the pictures that the script names into this folder",
+     [](Options& o, const std::string& v) { o.PictureFolder = v; }},
     {"record", "FILE", "write the input into such a file", [](Options& o, const std::string& v) { o.RecordFile = v; }},
     {"seed", "N", "make chance repeat itself",
      [](Options& o, const std::string& v) { o.Seed = Number<uint64_t>(v, 0); }},

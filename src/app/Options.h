@@ -9,6 +9,8 @@
 // What the player or developer wrote behind the program's name.
 struct Options {
     std::string Scene, Profile, InputFile, RecordFile, Autopilot;
+    bool IsTour = false;                                    // the input file is a script, and the game ends with it
+    std::string PictureFolder;                              // for the pictures that a script names
     int64_t Frames = 0;                                     // 0: until somebody quits
     std::vector<std::pair<int64_t, std::string>> Pictures;  // after this frame, into this file
     std::vector<std::string> Watches;
@@ -22,6 +24,7 @@ struct Options {
     static Options Parse(const std::vector<std::string>& arguments);
     static std::string HelpText();
 
+    bool IsWithoutDisplay() const { return Frames || IsTour; }
     // Every frame lasts 1/60 s, and time, chance and player begin the same way.
     bool IsRepeatable() const { return Frames || !InputFile.empty() || !RecordFile.empty(); }
 };

@@ -65,8 +65,12 @@ std::string Watch::Read() {
     if (!_node) _node = FindObject(_path);
     if (!_node) return {};
     _wasFound = true;
+    return ReadFrom(*_node);
+}
+
+std::string Watch::ReadFrom(const SceneObject& node) const {
     std::span<const std::string> names = _parts;
-    JsonTree value = ReadNamed(*_node, names);
+    JsonTree value = ReadNamed(node, names);
     for (const std::string& name : names) {
         const JsonTree* part = value.is_object() ? Json::Member(value, name) : nullptr;
         if (!part) throw std::runtime_error("no part " + name);

@@ -12,6 +12,7 @@
 #include "app/Watch.h"
 #include "backend/request/BackendClient.h"
 #include "devtools/autopilot/Autopilot.h"
+#include "app/script/ScriptPlayer.h"
 #include "engine/audio/Mixer.h"
 #include "engine/core/Application.h"
 #include "engine/core/ContentCheck.h"
@@ -28,6 +29,7 @@
 #include "engine/input/InputFile.h"
 #include "engine/render/Window.h"
 #include "services/ServicePanel.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "services/Services.h"
 #include "startup/flow/SceneNames.h"
 
@@ -71,6 +73,35 @@ void EngageAutopilot(const std::string& name) {
     Autopilot::Engage(*pilot);
 }
 
+// A script may name options of its own; those of the command line hold over them.
+Options ReadOptions(const std::vector<std::string>& arguments) {
+    Options options = Options::Parse(arguments);
+    if (options.InputFile.empty()) return options;
+    std::vector<std::string> all = ScriptFile::Read(options.InputFile).Options;
+    if (options.IsTour) all.insert(all.begin(), {"--language", "eng"});  // whatever this computer speaks
+    all.insert(all.end(), arguments.begin(), arguments.end());
+    return Options::Parse(all);
+}
+
+// None when the input comes from the player, or from a file that goes by frames alone.
+std::unique_ptr<ScriptPlayer> OpenScript(const Options& options, std::shared_ptr<ManualClock> clock) {
+    if (options.InputFile.empty()) return nullptr;
+    ScriptFile script = ScriptFile::Read(options.InputFile);
+    if (!options.IsTour && !script.HasSteps()) return nullptr;
+    auto player = std::make_unique<ScriptPlayer>(std::move(script));
+    player->PictureFolder = options.PictureFolder;
+    player->Clock = std::move(clock);
+    return player;
+}
+
+// What a player is spared is an error on a tour.
+void BeStrictAboutTexts() {
+    TranslationSystem& texts = TranslationSystem::Instance();
+    const std::string& wanted = *Application::Option("language");
+    if (NameOf(texts.Language()) != wanted) Refuse(fmt::format("There are no texts in the language {}.", wanted));
+    texts.OnMissingKey.AddForever([](std::string_view key) { Log::ErrorOnce("There is no text {}.", key); });
+}
+
 void PrintWatches(std::vector<Watch>& watches, int64_t frame) {
     for (Watch& watch : watches) {
         try {
@@ -90,14 +121,16 @@ void SleepWhilePaused() {
     Mixer::SetSuspended(false);
 }
 
-void RunFrames(const Options& options, std::vector<Watch>& watches, ManualClock* ownClock) {
+void RunFrames(const Options& options, std::vector<Watch>& watches, ManualClock* ownClock, ScriptPlayer* script) {
     FrameClock frameClock;
     for (int64_t frame = 1; !Application::IsQuitting() && (!options.Frames || frame <= options.Frames); ++frame) {
         if (Application::IsPaused()) {
             SleepWhilePaused();
             frameClock.Restart();
         }
-        int64_t length = options.Frames ? Loop::FixedFrame : frameClock.Next();
+        const bool hasScriptEnded = script && !script->Advance();
+        if (hasScriptEnded && options.IsTour) break;
+        int64_t length = options.IsWithoutDisplay() ? Loop::FixedFrame : frameClock.Next();
         if (ownClock) {
             length = Loop::FixedFrame;
             ownClock->Nanoseconds += length;
@@ -119,12 +152,13 @@ int Run(const Options& options) {
     if (options.Seed) Random::Seed(*options.Seed);
     std::string scene = FirstScene(options);
     if (!options.Autopilot.empty()) EngageAutopilot(options.Autopilot);
-    if (!options.InputFile.empty() && !InputFile::Play(options.InputFile)) return 2;
+    std::unique_ptr<ScriptPlayer> script = OpenScript(options, ownClock);
+    if (!script && !options.InputFile.empty() && !InputFile::Play(options.InputFile)) return 2;
     if (!options.RecordFile.empty() && !InputFile::Record(options.RecordFile)) return 2;
 
     if (options.Width) Window::Resize(options.Width, options.Height);
-    if (!Window::Open(options.Frames ? Window::Kind::ForPictures : Window::Kind::OnDisplay)) return 1;
-    if (!options.Frames) {
+    if (!Window::Open(options.IsWithoutDisplay() ? Window::Kind::ForPictures : Window::Kind::OnDisplay)) return 1;
+    if (!options.IsWithoutDisplay()) {
         Window::SetTitle("Vazi", "Torvek/Torvek_Tangerine_01");
         EndWhenWindowIsLost();
         Devices::Open();
@@ -133,24 +167,26 @@ int Run(const Options& options) {
     if (options.Seasoned) MakeSeasonedPlayer(ownClock);
     UseLocalServices();
     if (profile.IsReadOnly()) ServicePanel::Warn("Storage_ReadOnly");
+    if (options.IsTour) BeStrictAboutTexts();
     if (options.DebugPhysics) PhysicsPicture::Show();
     Scenes::Load(scene);
 
-    RunFrames(options, watches, ownClock.get());
+    RunFrames(options, watches, ownClock.get(), script.get());
+    if (options.IsTour && !script->HasEnded()) Log::Error("{}: the game has ended before it.", options.InputFile);
 
     Application::SetPaused(true);  // the last chance to keep something
     Loop::Shutdown();
     BackendClient::Use(nullptr);  // which renews the copy of its database
     Devices::Close();
     Window::Close();
-    return options.Frames && Log::ErrorCount() ? 1 : 0;
+    return options.IsWithoutDisplay() && Log::ErrorCount() ? 1 : 0;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
     try {
-        Options options = Options::Parse({arguments + 1, arguments + count});
+        Options options = ReadOptions({arguments + 1, arguments + count});
         Application::SetOptions(options.Given);
         if (options.Help) return std::cout << Options::HelpText(), 0;
         return options.CheckContent ? CheckContent() : Run(options);

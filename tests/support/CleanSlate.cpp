@@ -32,9 +32,15 @@ void CleanEngine() {
 }
 
 class Cleaner : public testing::EmptyTestEventListener {
+    // As the game lends them.
+    const decltype(TimeHelper::GetString) _getString = TimeHelper::GetString;
+    const decltype(TimeHelper::Language) _language = TimeHelper::Language;
+
     void OnTestEnd(const testing::TestInfo&) override {
         engine::Loop::Clear();
         for (const auto& putBack : Cleanings()) putBack();
+        TimeHelper::GetString = _getString;
+        TimeHelper::Language = _language;
         CleanEngine();
     }
 };

@@ -30,6 +30,7 @@ struct State {
     bool AnyDown = false;
 
     std::optional<Vector2> VirtualPlace;  // while the virtual finger is down
+    bool PointerIsPressed = false;        // by a key or the pad
     bool KeyboardIsTaken = false;
     std::array<bool, 8> Modifiers{};
     std::vector<Keystroke> Typed;
@@ -190,8 +191,15 @@ void State::MovePointerByButtons() {
         Apply({Kind::MouseMove, 0, glm::clamp(MousePlace + way, Vector2(0, 0), Vector2(1, 1))});
         Devices::ShowPointer(MousePlace);
     }
-    if (Input::IsButtonDown("PointerPress")) Apply({Kind::MouseDown, int(MouseButton::Left), MousePlace});
-    if (Input::IsButtonUp("PointerPress")) Apply({Kind::MouseUp, int(MouseButton::Left), MousePlace});
+    if (Input::IsButtonDown("PointerPress")) {
+        PointerIsPressed = true;
+        Apply({Kind::MouseDown, int(MouseButton::Left), MousePlace});
+    }
+    // Its key is never seen to go up when the press has given the keyboard to an input field.
+    if (PointerIsPressed && !Input::IsButtonHeld("PointerPress")) {
+        PointerIsPressed = false;
+        Apply({Kind::MouseUp, int(MouseButton::Left), MousePlace});
+    }
 }
 
 const bool hasInputJoined = [] {

@@ -170,7 +170,7 @@ void Window::ToggleFullScreen() {
 
 void Window::Handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return Application::Quit();
-    if (event.type != SDL_WINDOWEVENT) return;
+    if (event.type != SDL_WINDOWEVENT || InMemory) return;  // a picture in memory is hidden when it is resized
     switch (event.window.event) {
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN: return Application::SetPaused(true);

@@ -1,0 +1,218 @@
+#include "presentation/animation/containers/AnimationContainerGroup.h"
+#include "presentation/animation/transitions/AnimationFade.h"
+#include "presentation/localization/TranslatedText.h"
+#include "presentation/windows/PopupConfirmation.h"
+#include "presentation/windows/PopupFullFrame.h"
+#include "presentation/windows/PopupMessage.h"
+#include "presentation/windows/PopupStack.h"
+#include "presentation/windows/UICanvasAutoScaler.h"
+#include "presentation/windows/UIGameplayTransition.h"
+#include "presentation/windows/UIWindowGroup.h"
+#include "presentation/windows/WindowRegistry.h"
+#include "support/CanvasScreen.h"
+
+using testing::ElementsAre;
+
+class TellingWindow : public UIWindow {
+public:
+    std::vector<std::string>* Told = nullptr;
+    void Back() override { Tell("back"); }
+
+protected:
+    void OnShow() override { Tell("show"); }
+    void OnHide() override { Tell("hide"); }
+    void OnHidden() override { Tell("hidden"); }
+    void Tell(const char* what) { Told->push_back(Node().Name() + " " + what); }
+};
+COMPONENT(TellingWindow, UIWindow)
+
+class WindowsTest : public CanvasScreen {
+protected:
+    WindowsTest() {
+        Windows = Root->Add<WindowRegistry>();
+        Early = AddPopup<PopupBase>();
+        Late = AddPopup<PopupBase>();
+        Message = AddPopup<PopupMessage>();
+        Message->LabelMessage = Message->LabelOkButton = Message->Node().Add<RichTextLabel>();
+        Message->OkButton = Message->Node().Add<Button>();
+        Question = AddPopup<PopupConfirmation>();
+        Question->LabelMessage = Question->Node().Add<RichTextLabel>();
+        Question->OkButton = Element("Ok");
+        Question->NegativeOkButton = Element("NegativeOk");
+        Question->NegativeOkButtonText = Question->NegativeOkButton->Add<TranslatedText>();
+        Popups = Root->Add<PopupStack>();
+        Popups->RezCurrencyContainer = Element("Rez")->Add<AnimatedContent>();
+    }
+
+    // Each way takes three steps.
+    static AnimationFade* AddFade(SceneObject* object) {
+        object->Add<CanvasGroup>();
+        return object->Add<AnimationFade>([](AnimationFade& fade) { fade.DurationIn = fade.DurationOut = 0.25f; });
+    }
+    TellingWindow* AddWindow(std::string name, UIWindowGroup* group = nullptr) {
+        auto* window = Element(std::move(name))->Add<TellingWindow>();
+        Element("Content", &window->Node())->SetActive(false);
+        window->Told = &Told;
+        window->UIWindowGroup = group;
+        return window;
+    }
+    template <class T>
+    T* AddPopup() {
+        SceneObject* object = Element("Popup");
+        object->SetActive(false);
+        T* popup = object->Add<T>();
+        popup->TransitionAnimation = AddFade(object);
+        return popup;
+    }
+    static void PressBack() {
+        Input::Feed("pad down B");
+        Input::Feed("pad up B");
+        Step();
+    }
+
+    std::vector<std::string> Told;
+    WindowRegistry* Windows;
+    PopupStack* Popups;
+    PopupBase *Early, *Late;
+    PopupMessage* Message;
+    PopupConfirmation* Question;
+};
+
+TEST_F(WindowsTest, OneOfAGroupShowsAndTheLastShownGetsTheBackKey) {
+    auto* group = Root->Add<UIWindowGroup>();
+    UIWindow *a = AddWindow("a", group), *b = AddWindow("b", group), *free = AddWindow("free");
+    for (UIWindow* window : {free, a, b, free}) window->Show();
+    Early->Show();
+    PressBack();
+    EXPECT_FALSE(Early->IsVisible());
+    PressBack();
+    EXPECT_THAT(Told, ElementsAre("free show", "a show", "a hide", "b show", "a hidden", "b back"));
+    EXPECT_EQ(group->CurrentOpenedWindow(), b);
+
+    group->CloseAllWindows();
+    EXPECT_TRUE(Windows->IsCurrentWindow(free));
+    Destroy(&free->Node());
+    EXPECT_EQ(Windows->CurrentWindow(), nullptr);
+}
+
+TEST_F(WindowsTest, TheContentStaysUntilItsWayOutHasEnded) {
+    UIWindow* window = AddWindow("a");
+    window->TransitionAnimation = AddFade(window->Content());
+    window->Show();
+    window->Hide();
+    Step(2);
+    window->Show();
+    window->Hide();
+    Step(2);
+    EXPECT_TRUE(window->Content()->IsActive());
+    Step();
+    EXPECT_FALSE(window->Content()->IsActive());
+    Step();
+    EXPECT_THAT(Told, ElementsAre("a show", "a hide", "a show", "a hide", "a hidden"));
+}
+
+TEST_F(WindowsTest, PopupsComeBackLastFirstOnceTheScreenIsClear) {
+    Popups->AddPopupToDisplayStack(Late);
+    Popups->AddPopupToDisplayStack(Early);
+    Step(5);
+    EXPECT_EQ(Popups->GetCurrentPopup(), Early);
+    Popups->CloseCurrentPopup();
+    Step(2);
+    EXPECT_FALSE(Late->IsVisible());
+    Step(2);
+    EXPECT_EQ(Popups->GetCurrentPopup(), Late);
+}
+
+TEST_F(WindowsTest, TheCounterWaitsForAnEarlierPopupToCloseAndHoldsForOneMessage) {
+    Early->Show();
+    Message->ShowRezCurrency = true;
+    Message->Show("Dear");
+    Step();
+    EXPECT_FALSE(Early->IsVisible() || Popups->RezCurrencyContainer->IsVisible());
+    Step(3);
+    EXPECT_TRUE(Popups->RezCurrencyContainer->IsVisible());
+    Message->Hide();
+    Message->Show("Free");
+    Step();
+    EXPECT_FALSE(Popups->RezCurrencyContainer->IsVisible());
+}
+
+TEST_F(WindowsTest, FrameAndCloseButtonAreBuiltOnce) {
+    SceneObject* frame = Element("Frame");
+    frame->SetActive(false);
+    Popups->PopupFrameTemplate = frame->Add<PopupFullFrame>([&](PopupFullFrame& made) {
+        made.LabelTitle = Element("Title", frame)->Add<TranslatedText>();
+        made.ImageTitle = Element("Icon", frame)->Add<Image>();
+        made.PositionCloseButton = Element("Corner", frame, {200, 100});
+        made.AnimationContainerGroup = frame->Add<AnimationContainerGroup>();
+        made.AnimationContainerGroup->Animations = {AddFade(frame)};
+    });
+    Popups->CloseButtonTemplate = Element("Close", nullptr, {-300, 0})->Add<Image>()->Node().Add<Button>();
+    auto* group = Late->Node().Add<AnimationContainerGroup>();
+    Late->TransitionAnimation = group;
+    Late->IsFullFramePopup = true;
+
+    for (int showing = 0; showing < 2; ++showing) {
+        Late->Show();
+        Step(3);
+        SceneObject* close = Late->Node().Find("Frame/Corner/CloseButton");
+        ASSERT_TRUE(close);
+        EXPECT_THAT(close->Position(), IsAt(200, 100));
+        hand.Tap(*close);
+        EXPECT_FALSE(Late->IsVisible());
+    }
+    EXPECT_EQ(Late->Node().ChildCount(), 1);
+    EXPECT_EQ(group->Animations.size(), 1u);
+}
+
+TEST_F(WindowsTest, OnlyItsButtonsAnswerADialogAndOnlyOnce) {
+    auto tell = [this](const char* what) { return [=, this] { Told.push_back(what); }; };
+    Message->Show("Dismissed", tell("dismissed"));
+    PressBack();
+    Message->OnOKPressed();
+
+    Question->Show("Sure?", tell("yes"), tell("no"), true, "Common_Meter");
+    EXPECT_TRUE(Question->NegativeOkButton->IsActive() && !Question->OkButton->IsActive());
+    Question->Confirm();
+    Question->Cancel();
+    EXPECT_THAT(Told, ElementsAre("yes"));
+}
+
+TEST_F(WindowsTest, AMessageCanLeadToTheNext) {
+    Message->Show("First", [this] { Message->Show("Second", [this] { Told.push_back("read"); }); });
+    Message->OnOKPressed();
+    EXPECT_TRUE(Message->IsVisible());
+    Message->OnOKPressed();
+    EXPECT_FALSE(Message->IsVisible());
+    EXPECT_THAT(Told, ElementsAre("read"));
+}
+
+TEST_F(WindowsTest, TheTransitionActsBehindItsCoverAlsoWhileTheGameStandsStill) {
+    auto* transition = Element("Transition")->Add<UIGameplayTransition>();
+    transition->TransitionActionDelay = 0.45f;
+    Time::SetScale(0);
+    transition->Show([this] { Told.push_back("replaced"); });
+    Step(3);
+    transition->Show([this] { Told.push_back("acted"); });
+    Step(4);
+    EXPECT_TRUE(Told.empty());
+    Step();
+    EXPECT_THAT(Told, ElementsAre("acted"));
+    EXPECT_FALSE(transition->IsVisible());
+
+    transition->Show(nullptr);
+    Step(10);
+    PressBack();
+    EXPECT_TRUE(transition->IsVisible());
+}
+
+TEST_F(WindowsTest, TheCanvasFollowsTheWindowAndIsNeverTooNarrow) {
+    Root->Add<UICanvasAutoScaler>();
+    const std::pair<glm::ivec2, Vector2> sizes[] = {
+        {{1024, 768}, {800, 600}}, {{1680, 720}, {1050, 450}}, {{1600, 900}, {800, 450}}};
+    for (auto [window, canvas] : sizes) {
+        Window::Resize(window.x, window.y);
+        Step();
+        EXPECT_THAT(Root->Rectangle()->Size(), IsAt(canvas.x, canvas.y));
+    }
+}
