@@ -2,14 +2,10 @@
 
 #include "devtools/course/CourseRun.h"
 #include "devtools/testbench/RoundedLine.h"
-#include "hazards/damage/CollisionHelper.h"
-#include "presentation/animation/AnimationPulse.h"
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
-#include "simulation/effects/BlockSweatpackUseEffect.h"
 #include "simulation/effects/Lifetime.h"
-#include "simulation/effects/SlowEffect.h"
 #include "simulation/powerups/CurrencyManager.h"
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameCamera.h"
@@ -18,8 +14,6 @@
 RECORD(CourseCheckpoint::Medal, void, Share, Banner, Sound)
 COMPONENT(CourseCheckpoint, Component, Medals, Banner, Confetti, IsGoal)
 COMPONENT(CourseOrbs, Component, Orb, Corners, Radius, Spacing)
-COMPONENT(CourseSpring, Component, Speed, BlockTime, Bounce)
-COMPONENT(CourseCloud, Component, Drag)
 COMPONENT(CourseCrate, ObjectBase, Effect, Carries, Orbs, KeptSpeed)
 
 void CourseCheckpoint::OnTriggerEntered(Collider& other) {
@@ -53,25 +47,6 @@ void CourseOrbs::OnWake() {
     int inLoop = int(2 * Pi * Radius / Spacing);
     for (int i = 0; i < inLoop; ++i) places.push_back(Rotated({0, Radius}, 360.f * float(i) / float(inLoop)));
     for (Vector2 place : places) Clone(Orb, &Node())->SetLocalPosition(place);
-}
-
-void CourseSpring::OnTriggerEntered(Collider& other) {
-    if (Bounce->IsPlaying()) return;  // many parts touch it in a row
-    Vazi* ball = CollisionHelper::TryBounceVazi(other, Node().Up(), Speed);
-    if (!ball) return;
-    ball->ActivateEffect(std::make_shared<BlockSweatpackUseEffect>(ball, BlockTime, EffectType::BlockSweatpackUse));
-    Bounce->Play();
-    SoundManager::Instance()->PlaySound("SFX/Game/Trampoline_Beach");
-}
-
-void CourseCloud::OnTriggerStaying(Collider& other) {
-    Vazi* ball = VaziExtensions::FindVazi(other, false);
-    if (!ball) return;
-    float duration = 2 * Time::Step();  // renewed in each step inside
-    if (auto slow = ball->GetActiveEffect(EffectType::Slow))
-        slow->DurationLeft = duration;
-    else
-        ball->ActivateEffect(std::make_shared<SlowEffect>(ball, duration, Drag, EffectType::Slow));
 }
 
 void CourseCrate::OnTriggerEntered(Collider& other) {

@@ -4,8 +4,6 @@
 #include "level/objects/ObjectBase.h"
 #include "simulation/powerups/GiveOrbs.h"
 
-class AnimationPulse;
-
 // Refills the bar and shows the medal for what was left of it, or puts the rider back on her ball.
 class CourseCheckpoint : public Component {
 public:
@@ -34,24 +32,6 @@ public:
     float Spacing = 60;
 
     void OnWake() override;
-};
-
-// Throws the ball upwards and takes its thrust for a moment.
-class CourseSpring : public Component {
-public:
-    float Speed = 700;
-    float BlockTime = 0.5f;
-    Ref<AnimationPulse> Bounce;
-
-    void OnTriggerEntered(Collider& other) override;
-};
-
-// Slows down the ball inside it.
-class CourseCloud : public Component {
-public:
-    float Drag = 6;
-
-    void OnTriggerStaying(Collider& other) override;
 };
 
 // Bursts at a touch, which costs speed, or in the nova, which does not, and leaves time orbs.
