@@ -9,5 +9,5 @@ void AnimationPulseRotation::ResetToDefaultState() {
 }
 
 void AnimationPulseRotation::UpdateAnimation() {
-    SetLocalEulerAngles(TargetObject(), _defaultRotation + RotationOffset * AnimationProgress(), Axes::XYZ);
+    SetLocalEulerAngles(TargetObject(), GetRotation(_defaultRotation, RotationOffset), Axes::XYZ);
 }

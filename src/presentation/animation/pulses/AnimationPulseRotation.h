@@ -6,6 +6,9 @@ class AnimationPulseRotation : public AnimationPulse {
 public:
     Vector3 RotationOffset{0, 0, 20};  // degrees about x, y and z
 
+    Vector3 GetRotation(Vector3 defaultAngles, Vector3 offset) const {
+        return defaultAngles + offset * AnimationProgress();
+    }
     void ResetToDefaultState() override;
 
 protected:

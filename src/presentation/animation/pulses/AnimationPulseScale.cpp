@@ -6,6 +6,4 @@ void AnimationPulseScale::ResetToDefaultState() {
     if (HasInitiated) TargetObject().SetLocalScale(_defaultScale);
 }
 
-void AnimationPulseScale::UpdateAnimation() {
-    TargetObject().SetLocalScale(_defaultScale + ScaleAmount * AnimationProgress());
-}
+void AnimationPulseScale::UpdateAnimation() { TargetObject().SetLocalScale(GetScale(_defaultScale, ScaleAmount)); }

@@ -6,6 +6,7 @@ class AnimationPulseScale : public AnimationPulse {
 public:
     Vector3 ScaleAmount{0.5f, 0.5f, 0.5f};
 
+    Vector3 GetScale(Vector3 baseScale, Vector3 amount) const { return baseScale + amount * AnimationProgress(); }
     void ResetToDefaultState() override;
 
 protected:
