@@ -60,7 +60,7 @@ public:
             GoTo(day * 24 - Days * 24 - 14);
             PlayOneDay(day);
         }
-        GoTo(-9);
+        GoTo(-24);
         StockUp();
         PlayEvents();
         MeetFriends();

@@ -1,5 +1,6 @@
 #include "services/LocalRewardedVideo.h"
 
+#include "presentation/localization/TranslationSystem.h"
 #include "services/StandIn.h"
 
 namespace {
@@ -25,7 +26,7 @@ void LocalRewardedVideo::Show() {
     _isLoaded = false;
     StandIn::Answer("RewardedVideo.Show", [this](const std::string* failure) {
         OnOpening();
-        _panel = ServicePanel::Show("Advertisement", "", [this] { OnClosed(); });
+        _panel = ServicePanel::ShowFilm([this] { OnClosed(); });
         if (!_panel) return;  // told as closed already
         OnStarted();
         if (failure)
@@ -38,7 +39,7 @@ void LocalRewardedVideo::Show() {
 void LocalRewardedVideo::Count(int secondsLeft) {
     if (!_panel) return;  // closed early
     if (secondsLeft > 0) {
-        _panel->SetText(fmt::format("Your reward comes in {}.\nClosing earlier gives none.", secondsLeft));
+        _panel->SetText(TranslationSystem::Instance().FormatString("Film_Countdown", {secondsLeft}));
         StandIn::Later(1, [this, secondsLeft] { Count(secondsLeft - 1); });
         return;
     }

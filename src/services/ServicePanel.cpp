@@ -8,22 +8,26 @@
 
 COMPONENT(ServicePanel, Component, (Title, OptionalReference), Body, Seconds, Close)
 
-ServicePanel* ServicePanel::Open(std::string_view name, const std::string& text) {
+ServicePanel* ServicePanel::Open(std::string_view name, const std::string& text, std::function<void()> onClosed) {
     SceneObject* original = Scenes::Template(name);
     auto* panel = original ? Clone(original)->Get<ServicePanel>() : nullptr;
-    if (panel) panel->SetText(text);
-    return panel;
-}
-
-ServicePanel* ServicePanel::Show(const std::string& title, const std::string& text, std::function<void()> onClosed) {
-    ServicePanel* panel = Open("services/panel", text);
     if (!panel) {
         if (onClosed) onClosed();
         return nullptr;
     }
-    panel->Title->SetText(title);
+    panel->SetText(text);
     panel->_onClosed = std::move(onClosed);
     return panel;
+}
+
+ServicePanel* ServicePanel::Show(const std::string& title, const std::string& text, std::function<void()> onClosed) {
+    ServicePanel* panel = Open("services/panel", text, std::move(onClosed));
+    if (panel) panel->Title->SetText(title);
+    return panel;
+}
+
+ServicePanel* ServicePanel::ShowFilm(std::function<void()> onClosed) {
+    return Open("services/film", "", std::move(onClosed));
 }
 
 void ServicePanel::Say(const std::string& text) {

@@ -11,6 +11,7 @@ public:
 
     static ServicePanel* Show(const std::string& title, const std::string& text,
                               std::function<void()> onClosed = nullptr);
+    static ServicePanel* ShowFilm(std::function<void()> onClosed);
     static void Say(const std::string& text);      // goes by itself
     static void Warn(const std::string& textKey);  // of lost progress; stays through loading, until it is closed
 
@@ -20,7 +21,7 @@ public:
     void OnDestroyed() override;
 
 private:
-    static ServicePanel* Open(std::string_view name, const std::string& text);
+    static ServicePanel* Open(std::string_view name, const std::string& text, std::function<void()> onClosed = nullptr);
     std::function<void()> _onClosed;
     float _shownFor = 0;
 };

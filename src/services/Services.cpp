@@ -1,5 +1,7 @@
 #include "services/Services.h"
 
+#include "engine/data/Preferences.h"
+#include "services/GameServicesManagerNull.h"
 #include "services/LocalAnalytics.h"
 #include "services/LocalDevice.h"
 #include "services/LocalExpansionFile.h"
@@ -17,7 +19,10 @@ void UseLocalServices() {
         SignIn::Use(provider, std::make_shared<LocalSignIn>(provider));
     Device::Use(std::make_shared<LocalDevice>());
     Notifications::Use(std::make_shared<LocalNotifications>());
-    IGameServicesManager::Use(std::make_shared<LocalGameServices>());
+    if (Json::Flag(Preferences::Settings(), "gameServices", true))
+        IGameServicesManager::Use(std::make_shared<LocalGameServices>());
+    else
+        IGameServicesManager::Use(std::make_shared<GameServicesManagerNull>());
     RewardedVideo::Use(std::make_shared<LocalRewardedVideo>());
     Offerwall::Use(std::make_shared<LocalOfferwall>());
     InviteLinkService::Use(std::make_shared<LocalInviteLinks>());

@@ -48,6 +48,7 @@ protected:
             R"({"Panel": {"ServicePanel": {"Title": "Text", "Body": "Text"}, "children": {"Text": {"WorldText": {}}}}})";
         Files::Write(_folder.Path + "/content/templates/services/panel.json", panel);
         Files::Write(_folder.Path + "/content/templates/services/notice.json", panel);
+        Files::Write(_folder.Path + "/content/templates/services/film.json", panel);
         Resources::SetRoots({_folder.Path + "/content"});
         SceneFile::Clear();
     }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "backend/records/GameConfiguration.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "engine/data/Files.h"
@@ -14,6 +15,29 @@
 using testing::HasSubstr;
 
 namespace {
+
+// The backend, once it knows a newer game.
+class NewerBackend final : public BackendClient {
+public:
+    bool Available() const override { return _backend.Available(); }
+    bool Authenticated() const override { return _backend.Authenticated(); }
+    void Send(const BackendRequest& request, Callback onReply, Callback onError) override {
+        if (request.EventKey != "GameConfiguration_Get") return _backend.Send(request, onReply, onError);
+        auto raiseVersion = [onReply](BackendReply reply) {
+            for (JsonTree& member : reply.Whole["scriptData"]) {
+                if (!member.is_object()) continue;
+                auto configuration = Json::FromTree<Data::GameConfiguration>(member);
+                configuration.CurrentClientVersion = Backend::ClientVersion + 1;
+                member = Json::ToTree(configuration);
+            }
+            onReply(reply);
+        };
+        _backend.Send(request, raiseVersion, onError);
+    }
+
+private:
+    LocalBackend _backend;
+};
 
 class Loading : public StartedGame {
 protected:
@@ -107,6 +131,17 @@ TEST_F(Loading, GetsThroughWithASlowBackendAndWithoutGameServices) {
     StandIn::Set("GooglePlay.Initialize", {.Silent = true});
     Launch(Player::Seasoned);
     EXPECT_TRUE(Until(IsLoaded, 60));
+}
+
+TEST_F(Loading, AnOutdatedGameIsSentToTheStoreAndNotToARetry) {
+    Launch();
+    BackendClient::Use(std::make_shared<NewerBackend>());
+    Tap("PanelRecover/Button");
+    AnswerConsent("PanelConsent", true);
+    ASSERT_TRUE(UntilShown("PanelVersionFail"));
+    Wait(1);
+    EXPECT_FALSE(FindShown("PanelError"));
+    EXPECT_FALSE(Scenes::Find("Gameplay"));
 }
 
 TEST_F(Loading, AFailedRecoveryIsExplainedAndLeadsBackToTheChoice) {

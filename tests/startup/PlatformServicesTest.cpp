@@ -4,7 +4,7 @@
 #include "backend/user/UserManager.h"
 #include "engine/core/Application.h"
 #include "engine/data/KeptRecord.h"
-#include "metagame/lootboxes/LootBoxManager.h"
+#include "level/run/LevelManager.h"
 #include "presentation/audio/MusicManager.h"
 #include "services/LocalInviteLinks.h"
 #include "services/LocalNotifications.h"
@@ -51,6 +51,23 @@ TEST_F(PlatformServices, AnalyticsHearsOfTheWalletAndOfChallenges) {
     EXPECT_TRUE(Told([] { GameAnalytics::TutorialStep(Data::Tutorial::TutorialSection::MenuA, "again"); }).empty());
 }
 
+TEST_F(PlatformServices, AnalyticsHearsHowARunEnded) {
+    Boot();
+    LevelManager& runs = *LevelManager::Instance();
+    runs.StartGame(runs.AllLevels()[3]->GUID);
+    ASSERT_TRUE(Until([&] { return runs.InPlay; }));
+    Wait(4);
+    auto told = Told([&] {
+        runs.EndGame(LevelManager::FinishReasons::Quit);
+        Wait(1);
+    });
+    using testing::HasSubstr;
+    EXPECT_THAT(told, testing::Contains(testing::AllOf(
+                          HasSubstr(R"("Level_Played","parameters":[{"Name":"Kettle Hills"},{"World":"Vape"})"),
+                          HasSubstr(R"({"EventType":"Regular"})"), HasSubstr(R"({"Status":"Quit"})"),
+                          HasSubstr(R"({"Mutators":"None"},{"EquipmentTorvek":"10001"},{"EquipmentLunsa":"20001"})"))));
+}
+
 TEST_F(PlatformServices, ARefusalOfAnalyticsHoldsAtOnceAndReachesTheBackendLater) {
     Boot();
     StandIn::Set("Backend.User_SetConsent", {.Fail = "down"});
@@ -76,7 +93,7 @@ TEST_F(PlatformServices, AVideoFollowsTheQuestionAndRewardsOnlyWhoWatchesIt) {
     EXPECT_TRUE(show());
     AnswerConsent("PopupConsent", false);
     ASSERT_TRUE(Until(isSilent, 1));
-    Tap("ServicePanel/Close");
+    Tap("Film/Close");
     Wait(6);
     EXPECT_EQ(rewards, 0);
     EXPECT_FALSE(isSilent());

@@ -7,7 +7,10 @@ COMPONENT(MusicManager, Component, Volume, FadeTime, ChannelId, Muted, SetMuted,
 
 MusicManager* MusicManager::Instance() {
     if (MusicManager* manager = Singleton::Instance()) return manager;
-    static MusicManager& silent = *new MusicManager;
+    static MusicManager& silent = []() -> MusicManager& {
+        Log::Warning("There is no MusicManager: the scene lacks the template \"music\" and stays silent.");
+        return *new MusicManager;
+    }();
     return &silent;
 }
 

@@ -18,7 +18,10 @@ static const bool isChecked = [] {
 
 SoundManager* SoundManager::Instance() {
     if (SoundManager* manager = Singleton::Instance()) return manager;
-    static SoundManager& silent = *new SoundManager;
+    static SoundManager& silent = []() -> SoundManager& {
+        Log::Warning("There is no SoundManager: the scene lacks the template \"sounds\" and stays silent.");
+        return *new SoundManager;
+    }();
     return &silent;
 }
 

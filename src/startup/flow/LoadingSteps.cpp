@@ -16,19 +16,35 @@
 
 // ---- patterns ----
 
+namespace {
+
+bool HasPatternsOf(const PatternLoader& loader, ThemeManager::ThemeType theme) {
+    return std::ranges::any_of(loader.PatternData, [theme = size_t(theme)](const auto& pattern) {
+        return pattern && theme < pattern->ThemeWeights.size() && pattern->ThemeWeights[theme] > 0;
+    });
+}
+
+}  // namespace
+
 void PatternLoadingStep::Start() {
     LoadingStep::Start();
     PatternDatabase::Instance()->Initialize();
 }
 
 Task PatternLoadingStep::LoadingRoutine() {
+    if (_fromPatternEditor) co_return Complete();
+
     Ref<PatternLoader> loader = PatternDatabase::Instance()->CurrentVersion;
-    while (!_fromPatternEditor && !loader->AreStarterPatternsLoaded()) {
-        if (!loader->IsLoading()) loader->LoadStarterPatterns();  // while it loads others, it takes no request
+    while (loader->IsLoading()) co_await NextFrame();  // for an earlier attempt; it takes no request meanwhile
+    loader->LoadStarterPatterns();
+    while (loader->IsLoading()) {
         SetProgress(loader->Progress);
         co_await NextFrame();
     }
-    Complete();
+    if (HasPatternsOf(*loader, ThemeManager::ThemeType::Vape))
+        Complete();
+    else
+        TriggerError({FailureCodes::Level_PatternLoadFail, "The first world has no patterns."});
 }
 
 // ---- outside services ----
