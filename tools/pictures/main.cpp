@@ -24,12 +24,18 @@ constexpr int PageSize = 2048;
 constexpr int LargestOnPage = 700;  // pixels of the longer side
 constexpr int Rim = 4;              // pixels around a picture that repeat its edge, so that none shines into the next
 
+// Pictures of one folder at the top share their pages. Each world has its own, for only one is kept in memory.
+std::string PageFolder(const std::string& path) {
+    const std::string worlds = "worlds/";
+    return path.substr(0, path.find('/', path.starts_with(worlds) ? worlds.size() : 0));
+}
+
 struct Item {
     std::string Path;  // without extension, below the art folder
     fs::path Source, Target;
     bool IsNew = false;
 
-    std::string Folder() const { return Path.substr(0, Path.find('/')); }
+    std::string Folder() const { return PageFolder(Path); }
 };
 
 std::vector<Item> FindDrawings(const fs::path& art, const fs::path& output) {
@@ -127,9 +133,10 @@ void MakePages(const std::vector<const Item*>& items, const std::string& folder,
         pictures.push_back(PictureFile::Read(item->Target));
         packed.push_back(item);
     }
+    fs::create_directories(output / "pages" / folder);
     std::span<PictureFile> rest = pictures;
     for (int number = 1; !rest.empty(); ++number)
-        rest = rest.subspan(MakePage(rest, "pages/" + folder + "_" + std::to_string(number), output));
+        rest = rest.subspan(MakePage(rest, "pages/" + folder + "/" + std::to_string(number), output));
     for (size_t i = 0; i < packed.size(); ++i) pictures[i].Write(packed[i]->Target);
 }
 
@@ -162,7 +169,7 @@ std::set<std::string> RemoveOrphans(const std::vector<Item>& items, const fs::pa
             wanted.contains(entry.path()))
             continue;
         orphans.push_back(entry.path());
-        folders.insert(place.begin()->string());
+        folders.insert(PageFolder(place.generic_string()));
     }
     for (const fs::path& orphan : orphans) fs::remove(orphan);
     return folders;

@@ -12,6 +12,22 @@
 
 COMPONENT(Autopilot, Component)
 
+namespace {
+// The nearest direction in which neither ground nor a danger lies right ahead.
+Vector2 PastObstacles(Vector2 ball, Vector2 wanted) {
+    constexpr float Clearance = 22;
+    LayerMask obstacles = LayerMask::Of({"Terrain", "Hazard"});
+    for (float turn : {0.f, 30.f, -30.f, 60.f, -60.f, 90.f, -90.f, 120.f, -120.f}) {
+        Vector2 direction = Rotated(Normalized(wanted), turn);
+        auto isBlocked = [&](float way) {
+            return Physics::OverlapCircle(ball + direction * way, Clearance, obstacles);
+        };
+        if (!isBlocked(50) && !isBlocked(90)) return direction;
+    }
+    return wanted;
+}
+}  // namespace
+
 std::span<const Pilot> Pilot::All() {
     static constexpr Pilot pilots[] = {
         {.Name = "good", .LateBy = 0.1f, .AimError = 3, .Oversteer = 0.5f},
@@ -46,6 +62,7 @@ void Autopilot::OnFrame() {
     }
     const Level& level = *levels->CurrentLevel;
     _line.Follow(*level.PatternGenerator->Current());
+    NoteProgress(level.VaziDistanceDone());
     Sight sight = See(*level.Vazi);
     ChangeMood();
 
@@ -53,6 +70,12 @@ void Autopilot::OnFrame() {
     const LunsaRagdoll* ragdoll = level.Vazi->LastRagdoll;
     Steer(Rotated(Aim(sight), ragdoll ? KickAngle : 0));
     Press(ragdoll ? ragdoll->CanKick() && !_isPressed : _wantsThrust && !sight.IsHeld);
+}
+
+void Autopilot::NoteProgress(float distance) {
+    bool hasGained = _seen == 0 || distance > _farthest + 1;
+    _stalledFor = hasGained ? 0 : _stalledFor + Time::Delta();
+    if (hasGained) _farthest = distance;
 }
 
 // Notes this frame, and gives the one that the pilot has just taken in.
@@ -77,11 +100,13 @@ void Autopilot::ChangeMood() {
 }
 
 Vector2 Autopilot::Aim(const Sight& sight) const {
-    constexpr float SecondsAhead = 0.3f, LeastAhead = 100, MostOversteer = 45, LeastSpeed = 100;
+    constexpr float SecondsAhead = 0.3f, LeastAhead = 150, MostOversteer = 45, LeastSpeed = 100;
+    constexpr float Patience = 0.4f;  // seconds without getting on, until he looks for what is in the way
     if (_pilot->IsBlind) return {1, 0};
     float speed = glm::length(sight.Velocity);
     float ahead = std::max(speed * (SecondsAhead + _pilot->LateBy), LeastAhead);
     Vector2 wanted = _line.PointAhead(sight.Position, ahead) - sight.Position;
+    if (_stalledFor > Patience) wanted = PastObstacles(sight.Position, wanted);
 
     float drift = speed > LeastSpeed ? SignedAngle(sight.Velocity, wanted) : 0;
     float oversteer = std::clamp(drift * _pilot->Oversteer, -MostOversteer, MostOversteer);

@@ -35,6 +35,7 @@ private:
         bool IsHeld = true;  // by a countdown
     };
 
+    void NoteProgress(float distance);
     Sight See(const Vazi& ball);
     void ChangeMood();
     Vector2 Aim(const Sight& sight) const;
@@ -47,6 +48,7 @@ private:
     std::array<Sight, 32> _sights;  // of the last frames, in a ring
     size_t _seen = 0;               // in this run
     float _moodLeft = 0;            // seconds
+    float _farthest = 0, _stalledFor = 0;
     float _error = 0;
     bool _wantsThrust = true;
     bool _isPressed = false;

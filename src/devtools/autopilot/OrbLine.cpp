@@ -25,10 +25,9 @@ void OrbLine::Append(Pattern& pattern) {
     const CurveObject* way = pattern.GetLengthTrack();
     if (pattern.OrbCurveStart && pattern.OrbCurveStart == pattern.OrbCurveEnd) way = pattern.OrbCurveStart;
 
+    lineTo(pattern.GetEntryPoint()->Node().Position());
     if (way)
         for (Vector2 point : SamplePath(*way->Curve)) lineTo(way->Curve->Node().ToWorld(point));
-    else
-        lineTo(pattern.GetEntryPoint()->Node().Position());
     lineTo(pattern.GetExitPoints().front()->Node().Position());
 }
 

@@ -35,7 +35,8 @@ struct State {
     std::array<bool, 8> Modifiers{};
     std::vector<Keystroke> Typed;
 
-    std::vector<InputEvent> Coming;  // for the next frame
+    std::vector<InputEvent> Coming;   // for the next frame
+    std::vector<InputEvent> Arrived;  // while they are applied; the two lists take turns and keep their memory
     float DotsPerInch = 0;
 
     void StartFrame();
@@ -206,7 +207,9 @@ const bool hasInputJoined = [] {
     Loop::Join(Loop::Phase::Input, 0, [] {
         State& all = All();
         all.StartFrame();
-        for (const InputEvent& event : std::exchange(all.Coming, {})) all.Apply(event);
+        std::swap(all.Coming, all.Arrived);
+        for (const InputEvent& event : all.Arrived) all.Apply(event);
+        all.Arrived.clear();
         all.MovePointerByButtons();
     });
     return true;

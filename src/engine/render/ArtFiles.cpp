@@ -1,9 +1,11 @@
 // How pictures and materials are read from the content folder.
 #include <sstream>
 
+#include "engine/core/Log.h"
 #include "engine/core/NodeText.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
+#include "engine/render/ArtSets.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 
@@ -11,13 +13,47 @@ namespace engine {
 
 class ArtFiles {
 public:
-    static std::shared_ptr<Asset> ReadTexture(const std::string& file, std::string_view) {
-        PictureFile picture = PictureFile::Read(file);
-        std::shared_ptr<Texture> texture(new Texture(picture.PixelWidth, picture.PixelHeight, 4, picture.Size));
+    static std::shared_ptr<Asset> ReadTexture(const std::string& file, std::string_view path) {
+        std::string set = ArtSets::SetOf(path);
+        bool isNeeded = set.empty() || set == _keptSet;
+        PictureFile picture = PictureFile::Read(file, isNeeded);
+        std::shared_ptr<Texture> texture(new Texture(0, 0, 4, picture.Size));
+        texture->_pixelWidth = picture.PixelWidth;
+        texture->_pixelHeight = picture.PixelHeight;
         texture->_waiting = std::move(picture.Pixels);
         texture->SetWrap(picture.RepeatsX ? Wrap::Repeat : Wrap::Clamp, picture.RepeatsY ? Wrap::Repeat : Wrap::Clamp);
-        GraphicsDevice::TakeOver(*texture);  // what is loaded ahead costs nothing later
+        if (isNeeded) GraphicsDevice::TakeOver(*texture);  // what is loaded ahead costs nothing later
+        if (!set.empty()) _texturesOfSets.push_back(texture);
         return texture;
+    }
+
+    static bool HasPixels(const Texture& texture) { return texture._handle || !texture._waiting.empty(); }
+
+    static void Fetch(const Texture& texture) {
+        if (HasPixels(texture) || ArtSets::SetOf(texture.Name()).empty()) return;
+        try {
+            PictureFile picture =
+                PictureFile::Read(Resources::FindFile("art/" + texture.Name() + PictureFile::Extension));
+            bool isTheSame = Vector2(picture.PixelWidth, picture.PixelHeight) == texture.PixelSize();
+            if (!isTheSame) throw std::runtime_error("it has changed since the start");
+            texture._waiting = std::move(picture.Pixels);
+        } catch (const std::exception& error) {
+            Log::ErrorOnce("cannot read the picture {}: {}", texture.Name(), error.what());
+        }
+    }
+
+    static void KeepOnly(const std::string& set) {
+        _keptSet = set;
+        std::erase_if(_texturesOfSets, [](const auto& texture) { return texture.expired(); });
+        for (const std::weak_ptr<Texture>& known : _texturesOfSets) {
+            const Texture& texture = *known.lock();
+            if (ArtSets::SetOf(texture.Name()) != set) {
+                GraphicsDevice::Release(texture);
+            } else if (!HasPixels(texture)) {
+                Fetch(texture);
+                GraphicsDevice::TakeOver(texture);
+            }
+        }
     }
 
     static std::shared_ptr<Asset> ReadSprite(const std::string& file, std::string_view path) {
@@ -71,6 +107,9 @@ private:
         throw std::runtime_error("no picture " + path);
     }
 
+    inline static std::string _keptSet;
+    inline static std::vector<std::weak_ptr<Texture>> _texturesOfSets;
+
     inline static const bool _areRegistered = [] {
         const std::vector<std::string> pictures{PictureFile::Extension};
         Resources::Register(typeid(Texture), {"art", pictures, ReadTexture});
@@ -80,5 +119,17 @@ private:
         return true;
     }();
 };
+
+std::string ArtSets::SetOf(std::string_view picturePath) {
+    constexpr std::string_view Pages = "pages/", Sets = "worlds/";
+    if (picturePath.starts_with(Pages)) picturePath.remove_prefix(Pages.size());
+    if (!picturePath.starts_with(Sets)) return {};
+    size_t end = picturePath.find('/', Sets.size());
+    return end == picturePath.npos ? "" : std::string(picturePath.substr(0, end));
+}
+
+void ArtSets::KeepOnly(const std::string& set) { ArtFiles::KeepOnly(set); }
+bool ArtSets::HasPixels(const Texture& texture) { return ArtFiles::HasPixels(texture); }
+void ArtSets::Fetch(const Texture& texture) { ArtFiles::Fetch(texture); }
 
 }  // namespace engine

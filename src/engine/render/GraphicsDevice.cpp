@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/render/Window.h"
+#include "engine/render/ArtSets.h"
 
 namespace engine {
 
@@ -266,8 +267,10 @@ bool GraphicsDevice::HasSteps(const Texture& texture) {
 }
 
 void GraphicsDevice::Bind(const Texture& texture, int unit) {
-    bool isNew = !texture._handle;
-    if (isNew) glGenTextures(1, &texture._handle);
+    if (!texture._handle) {
+        ArtSets::Fetch(texture);
+        glGenTextures(1, &texture._handle);
+    }
     if (Now().Bound[unit] == texture._handle && !texture._samplingIsOld && texture._waiting.empty()) return;
     Now().Bound[unit] = texture._handle;
     if (Now().Unit != unit) glActiveTexture(GLenum(GL_TEXTURE0 + (Now().Unit = unit)));
@@ -279,7 +282,7 @@ void GraphicsDevice::Bind(const Texture& texture, int unit) {
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         glTexImage2D(GL_TEXTURE_2D, 0, texture._channels == 4 ? GL_RGBA8 : GL_R8, texture._pixelWidth,
                      texture._pixelHeight, 0, format, GL_UNSIGNED_BYTE, texture._waiting.data());
-        texture._waiting = {};
+        texture._waiting = std::vector<uint8_t>();  // and its memory
         texture._samplingIsOld = true;
         if (texture._channels == 1)
             for (GLenum channel :
@@ -301,6 +304,14 @@ void GraphicsDevice::TakeOver(const Texture& texture) {
     if (!IsReady()) return;
     ForgetState();
     Bind(texture, 0);
+}
+
+void GraphicsDevice::Release(const Texture& texture) {
+    texture._waiting = std::vector<uint8_t>();
+    if (!texture._handle || !IsReady()) return;
+    glDeleteTextures(1, &texture._handle);
+    texture._handle = 0;
+    ForgetState();
 }
 
 void GraphicsDevice::Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels) {

@@ -70,6 +70,7 @@ public:
     static void Draw(const DrawList& list, const Matrix& projection);
     static std::vector<uint8_t> ReadRgb();         // what was drawn there, top row first
     static void TakeOver(const Texture& texture);  // its pixels now instead of at the first drawing
+    static void Release(const Texture& texture);   // its pixels, wherever they are
 
     // How a sprite mask and what it masks are drawn; values of DrawList's batches.
     enum Mask { NoMask, InsideMask, OutsideMask, AddToMask, ForgetMask };

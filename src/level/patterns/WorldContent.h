@@ -4,7 +4,8 @@
 // The templates and pictures of the world that is played.
 namespace WorldContent {
 
-// Reads all that the theme's patterns place, so that no frame of the run has to wait for a file.
+// Reads all that the theme's patterns place, so that no frame of the run has to wait for a file. The pictures of
+// other worlds give up their memory.
 void Load(ThemeManager::ThemeType theme, const PatternList& patterns);
 
 }  // namespace WorldContent

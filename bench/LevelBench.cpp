@@ -1,0 +1,142 @@
+#include <malloc.h>
+
+#include "Ratio.h"
+#include "devtools/autopilot/Autopilot.h"
+#include "devtools/autopilot/LevelTrial.h"
+#include "engine/core/Loop.h"
+#include "engine/physics/world/PhysicsWorld.h"
+#include "engine/render/Window.h"
+#include "level/run/Level.h"
+#include "level/run/LevelManager.h"
+#include "level/run/LevelPatternGenerator.h"
+#include "simulation/ball/Vazi.h"
+#include "simulation/effects/Lifetime.h"
+#include "support/Allocations.h"
+#include "support/GameContent.h"
+
+namespace {
+
+// ---- a long run without its picture: building and removing patterns is never felt, and nothing piles up ----
+
+constexpr int PatternsToCross = 200, SettledAfter = 20;
+constexpr double MostAgainstCourse = 1.5, MostAgainstMedian = 6;
+
+// Microseconds of this thread alone: neither the worker nor a busy machine counts.
+double TimedFrame() {
+    auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e6 + double(time.tv_nsec) / 1e3;
+    };
+    double start = now();
+    Loop::Frames(1);
+    return now() - start;
+}
+
+double MedianOf(std::vector<double> values) {
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
+
+void EnterScene(const char* name) {
+    UseGameContent();
+    if (Window::IsOpen()) Window::Open(Window::Kind::ForPictures);  // left by another benchmark
+    Random::Seed(1);
+    Scenes::Load(name);
+    Loop::Frames(300);  // the patterns, the pools and the countdown
+}
+
+// The same ball at full thrust, among things that are all there from the start.
+double MedianFrameOfCourse() {
+    EnterScene("course");
+    Input::Feed("key down Space");
+    std::vector<double> frames(600);
+    std::ranges::generate(frames, TimedFrame);
+    Input::Clear();
+    Loop::Clear();
+    return MedianOf(frames);
+}
+
+int CountObjects(const SceneObject& object) {
+    int count = 1;
+    for (const SceneObject* child : object.Children()) count += CountObjects(*child);
+    return count;
+}
+
+// What must stay level.
+struct Holdings {
+    double Objects = 0, Bodies = 0, Meshes = 0, Megabytes = 0;
+
+    void Add(double weight) {
+        const SceneObject& run = LevelManager::Instance()->Node();
+        Objects += weight * CountObjects(run);
+        Bodies += weight * double(run.GetAllInChildren<Rigidbody>().size());
+        Meshes += weight * CountAssets().Meshes;
+        Megabytes += weight * double(mallinfo2().uordblks) / 1e6;
+    }
+};
+
+struct LongRun {
+    std::vector<double> Frames;
+    int QuietFrames = 0, QuietFramesThatAllocate = 0;  // quiet: nothing is built
+    Holdings Early, Late;                              // means over 20 patterns
+
+    LongRun() {
+        Frames.reserve(200'000);
+        EnterScene("level");
+        std::shared_ptr<LevelData> level = LevelTrial::FindLevel("Kettle Hills");
+        level->PatternsSeed = 1;
+        Random::Seed(1);
+        LevelManager::Instance()->TryOut(level);
+        Level::Instance()->Vazi->Lifetime->CanEnd = false;
+        Autopilot::Engage(*Pilot::Find("good"));
+        for (int crossed = 0; crossed < PatternsToCross && CrossPattern(crossed >= SettledAfter); ++crossed) {
+            if (crossed / SettledAfter == 1) Early.Add(1. / SettledAfter);
+            if (crossed >= PatternsToCross - SettledAfter) Late.Add(1. / SettledAfter);
+        }
+        Loop::Clear();
+    }
+
+    bool CrossPattern(bool isMeasured) {
+        constexpr int MostFrames = 3600;
+        const LevelPatternGenerator& road = *Level::Instance()->PatternGenerator;
+        Ref<Pattern> next = road.Current()->LinkedExitPatterns.front();
+        for (int frame = 0; frame < MostFrames && road.Current() != next; ++frame) {
+            bool wasBuilding = road.IsBuilding();
+            int64_t allocations = CountAllocations();
+            double time = TimedFrame();
+            if (!isMeasured) continue;
+            Frames.push_back(time);
+            if (wasBuilding || road.IsBuilding()) continue;
+            ++QuietFrames;
+            QuietFramesThatAllocate += CountAllocations() > allocations;
+        }
+        return road.Current() == next;
+    }
+};
+
+void LevelFrames(benchmark::State& state) {
+    double course = MedianFrameOfCourse();
+    std::optional<LongRun> run;
+    for (auto _ : state) run.emplace();
+    if (run->Late.Objects == 0) return state.SkipWithError("the pilot is stuck");
+
+    std::vector<double> frames = run->Frames;
+    std::ranges::sort(frames);
+    double median = MedianOf(frames);
+    auto& counters = state.counters;
+    counters["median_us"] = median;
+    counters["median_by_course"] = median / course;
+    counters["worst_by_median"] = frames.back() / median;
+    counters["worst_of_1000_by_median"] = frames[frames.size() - frames.size() / 1000] / median;
+    counters["quiet_frames_allocating"] = double(run->QuietFramesThatAllocate) / run->QuietFrames;
+    counters["objects_grew"] = run->Late.Objects / run->Early.Objects;
+    counters["bodies_grew"] = run->Late.Bodies / run->Early.Bodies;
+    counters["meshes_grew"] = run->Late.Meshes / run->Early.Meshes;
+    counters["memory_grew_mb"] = run->Late.Megabytes - run->Early.Megabytes;
+    if (median > MostAgainstCourse * course || frames.back() > MostAgainstMedian * median)
+        state.SetLabel("SLOWER THAN WANTED");
+}
+BENCHMARK(LevelFrames)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace
