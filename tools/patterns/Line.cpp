@@ -80,6 +80,11 @@ Vector2 Line::Direction(float distance) const {
     return glm::normalize(At(distance + SampleSpacing) - At(distance - SampleSpacing));
 }
 
+float Line::RadiusAt(float distance) const {
+    constexpr float Stretch = 80;
+    return Stretch / glm::distance(Direction(distance - Stretch / 2), Direction(distance + Stretch / 2));
+}
+
 std::vector<float> Line::EvenSteps(float longest) const {
     int count = int(std::ceil(Length() / longest));
     std::vector<float> steps;

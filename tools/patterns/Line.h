@@ -22,6 +22,7 @@ public:
     Vector2 At(float distance) const;  // goes straight on beyond the ends
     Vector2 Direction(float distance) const;
     Vector2 Normal(float distance) const { return LeftOf(Direction(distance)); }
+    float RadiusAt(float distance) const;               // of its bend; infinite where it is straight
     std::vector<float> EvenSteps(float longest) const;  // distances, both ends included
     Line Reversed() const;
 

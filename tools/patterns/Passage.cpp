@@ -55,6 +55,12 @@ void AddCap(std::vector<Vector2>& wall, Vector2 wayEnd, float side) {
     }
 }
 
+Passage::Foothold FootholdOn(const Line& line, float at, float width) {
+    Vector2 middle = line.At(at), normal = line.Normal(at);
+    Vector2 betweenEnds = (line.At(at - width / 2) + line.At(at + width / 2)) / 2.f;
+    return {middle + normal * std::min(glm::dot(betweenEnds - middle, normal), 0.f), normal};
+}
+
 void CheckEnds(const std::vector<Vector2>& wall, const Line& way, float offset) {
     auto isBeside = [&](Vector2 end, Vector2 wayEnd) {
         return glm::distance(end, wayEnd + Vector2(0, offset)) < 0.05f;
@@ -118,7 +124,7 @@ Line Passage::Along(const std::vector<Vector2>& places) const {
     return Line(points);
 }
 
-Passage::Foothold Passage::On(const std::string& surface, float distance) const {
+Passage::Foothold Passage::On(const std::string& surface, float distance, float width) const {
     constexpr float Afar = 2000;
     bool isUnderside = surface == "ceiling" || surface == "under island";
     Vector2 from = Way.At(distance), towards = Way.Normal(distance) * (isUnderside ? 1.f : -1.f);
@@ -132,7 +138,7 @@ Passage::Foothold Passage::On(const std::string& surface, float distance) const 
         Refuse("there is no surface \"{}\"", surface);
     }
     for (const Line* line : lines)
-        if (std::optional<float> hit = line->Hit(from, towards)) return {line->At(*hit), line->Normal(*hit)};
+        if (std::optional<float> hit = line->Hit(from, towards)) return FootholdOn(*line, *hit, width);
     Refuse("there is no {} at {}", surface, distance);
 }
 

@@ -21,7 +21,8 @@ struct Passage {
     struct Foothold {
         Vector2 Position, Normal;
     };
-    Foothold On(const std::string& surface, float distance) const;  // "floor", "ceiling", "island", "under island"
+    // On "floor", "ceiling", "island" or "under island". Something wide sinks into a hump until its ends touch.
+    Foothold On(const std::string& surface, float distance, float width = 0) const;
     float HeightAt(float distance) const;
     std::vector<const Line*> Solids() const;
 };

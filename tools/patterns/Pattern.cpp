@@ -68,7 +68,7 @@ void Put(Thing& thing, const Json& where, const Passage& shape, float extraAngle
     } else if (where == "across") {
         StandAcross(thing, shape);
     } else {
-        StandOn(thing, shape.On(where, thing.Distance));
+        StandOn(thing, shape.On(where, thing.Distance, thing.Kind->IsUpright ? 0 : thing.Size.x));
     }
     float standing = DegreesOf(thing.BoxUp) - 90;
     thing.Angle = std::fmod(std::round((thing.Kind->IsUpright ? 0 : standing) + extraAngle) + 720, 360.f);
@@ -110,8 +110,7 @@ Thing ReadThing(const Json& source, const Passage& shape, const Tables& tables) 
 void ReadThings(Pattern& pattern, const Json& source, const Tables& tables) {
     Json things = source.value("Things", Json::array());
     if (source.contains("Crate")) things.push_back({{"Is", "crate"}, {"At", source["Crate"]}});
-    if (source.contains("Chest") && tables.HasTemplate("objects/Other_LootBox"))
-        things.push_back({{"Is", "chest"}, {"At", source["Chest"]}});
+    if (source.contains("Chest")) things.push_back({{"Is", "chest"}, {"At", source["Chest"]}});
     for (const Json& thing : things) try {
             pattern.Things.push_back(ReadThing(thing, pattern.Shape, tables));
         } catch (const std::exception& error) {
@@ -122,7 +121,7 @@ void ReadThings(Pattern& pattern, const Json& source, const Tables& tables) {
 void FillSpots(Pattern& pattern, const Json& spots, const Tables& tables) {
     for (float distance : spots)
         for (const auto& [name, kind] : tables.Kinds) {
-            if (!kind.Mutator || kind.Looks.empty()) continue;
+            if (!kind.Mutator) continue;
             Thing& thing = pattern.Things.emplace_back(NewThing(kind, distance));
             thing.Difficulties = kind.Mutator;
             Put(thing, kind.SpotAt, pattern.Shape);

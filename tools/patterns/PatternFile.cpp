@@ -56,6 +56,13 @@ Json GroundNodes(const Line& line, float leastUp, float spacing = GroundSpacing)
     return nodes;
 }
 
+// Points per unit: as few as look round, since in a hollow each costs a collider.
+double ResolutionFor(const Line& ground) {
+    float radius = std::numeric_limits<float>::max();
+    for (float at : ground.EvenSteps(20)) radius = std::min(radius, ground.RadiusAt(at));
+    return radius < 150 ? 0.125 : radius < 300 ? 0.075 : 0.055;
+}
+
 // From below the middle, where no transition is.
 Json IslandNodes(const Line& island) {
     Json nodes = GroundNodes(island, 0.5f, 54);
@@ -141,7 +148,6 @@ private:
     }
 
     void AddGround() {
-        constexpr double Resolution = 0.055;  // one point between two nodes
         auto add = [&](Json path, Side side) { AddCurve("Terrain", std::move(path))["AdditionalData"]["Side"] = side; };
         bool behind = _shape.IsClosedBehind, ahead = _shape.IsClosedAhead;
 
@@ -149,10 +155,14 @@ private:
         Json floor = GroundNodes(_shape.Floor, -0.4f);
         if (behind) floor.front()["CustomData"]["10"] = CeilingSurface;
         if (ahead) floor.back()["CustomData"]["10"] = TransitionOut;
-        add(PathOf(Straightened(floor), Resolution), behind ? BottomLeftOut : ahead ? BottomRightOut : Bottom);
+        add(PathOf(Straightened(floor), ResolutionFor(_shape.Floor)), behind  ? BottomLeftOut
+                                                                      : ahead ? BottomRightOut
+                                                                              : Bottom);
         Json ceiling = GroundNodes(_shape.Ceiling, 0.4f);
-        add(PathOf(Straightened(ceiling), Resolution), behind ? TopLeftOut : ahead ? TopRightOut : Top);
-        for (const Line& island : _shape.Islands) add(PathOf(IslandNodes(island), 0.1, true), Bottom);
+        add(PathOf(Straightened(ceiling), ResolutionFor(_shape.Ceiling)), behind  ? TopLeftOut
+                                                                          : ahead ? TopRightOut
+                                                                                  : Top);
+        for (const Line& island : _shape.Islands) add(PathOf(IslandNodes(island), ResolutionFor(island), true), Bottom);
     }
 
     void AddOrbs(const OrbRow& row) {

@@ -48,7 +48,6 @@ void CheckCrossings(const Passage& shape) {
 }
 
 void CheckWay(const Pattern& pattern) {
-    constexpr float BendWindow = 80;
     const Line& way = pattern.Shape.Way;
     const Limits* limits = Easiest(pattern.Difficulties);
     if (!limits) Refuse("\"In\" needs one of E, M, H and X");
@@ -61,9 +60,8 @@ void CheckWay(const Pattern& pattern) {
         float slope = std::abs(DegreesOf(way.Direction(at)));
         if (slope > limits->Slope + 0.5f)
             Refuse("the way has {:.0f} degrees at {:.0f}; {} allows {}", slope, at, limits->Name, limits->Slope);
-        float turn = glm::distance(way.Direction(at - BendWindow / 2), way.Direction(at + BendWindow / 2));
-        if (turn * limits->BendRadius > BendWindow)
-            Refuse("the way bends with a radius of {:.0f} at {:.0f}; {} needs {}", BendWindow / turn, at, limits->Name,
+        if (way.RadiusAt(at) < limits->BendRadius)
+            Refuse("the way bends with a radius of {:.0f} at {:.0f}; {} needs {}", way.RadiusAt(at), at, limits->Name,
                    limits->BendRadius);
     }
 }
@@ -134,6 +132,7 @@ void CheckRegular(const Pattern& pattern) {
                Pattern::MostObjects);
     if (pattern.Shape.Islands.size() > MostIslands) Refuse("it has more than {} islands", MostIslands);
     RequireKind(pattern, "crate");
+    RequireKind(pattern, "chest");
 }
 }  // namespace
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "level/curves/CurveObject.h"
+#include "level/curves/OrbCurve.h"
 #include "level/patterns/PatternConnection.h"
 #include "level/terrain/GameTerrain.h"
 #include "level/terrain/PatternLinks.h"
@@ -87,6 +87,7 @@ Steps<> LevelPatternGenerator::SetCurrentPatternRoutine(Ref<Pattern> pattern) {
 
     for (int round = 0; round < MostGenerations && !HasGrandchild(*pattern); ++round) {
         co_yield GenerateNextPatternsRoutine(Last());
+        co_yield ThinOutParentPatterns(pattern);
         DeleteParentPatterns(pattern);
     }
     // Only the newest pattern has grown, and the ball may be on another branch.
@@ -152,6 +153,19 @@ Vector3 LevelPatternGenerator::GetPosition(const PatternData& patternData, float
 }
 
 // ---- taking down ----
+
+// Ground and orbs are most of a pattern. Of one that is about to go they go first, a piece in each frame.
+Steps<> LevelPatternGenerator::ThinOutParentPatterns(Ref<Pattern> pattern) {
+    for (int generation = 0; pattern && generation <= PatternParentCountToKeep; ++generation)
+        pattern = pattern->LinkedEntryPattern;
+    while (pattern) {
+        Component* piece = pattern->Node().GetInChildren<GameTerrain>();
+        if (!piece) piece = pattern->Node().GetInChildren<OrbCurve>();
+        if (!piece) break;
+        Destroy(&piece->Node());
+        co_yield Empty;
+    }
+}
 
 void LevelPatternGenerator::DeleteParentPatterns(Pattern* pattern) {
     const Pattern* child = nullptr;  // through which the walk came

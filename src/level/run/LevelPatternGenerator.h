@@ -55,6 +55,7 @@ private:
     Steps<> CreatePatternRoutine(Ref<Pattern> previousPattern, Ref<PatternConnection> exitConnection);
     Steps<> SetCurrentPatternRoutine(Ref<Pattern> pattern);
     Task KeepAhead();
+    Steps<> ThinOutParentPatterns(Ref<Pattern> pattern);
     void DeleteParentPatterns(Pattern* pattern);
     void DeleteChildrenRecursive(Pattern* pattern);
     void Delete(Pattern& pattern);

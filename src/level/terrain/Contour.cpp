@@ -200,7 +200,7 @@ private:
         }
     }
 
-    // This step, and those near it whose line across the band meets its own.
+    // This step, and those near it whose line across the band meets its own in the solid.
     void FindCrossing(int step, std::vector<int>& group) {
         Vector2 inner(Vertex(step, InnerStart)), outer(Vertex(step, OuterStart));
         float reach = glm::distance(inner, outer);
@@ -208,7 +208,7 @@ private:
             Vector2 otherInner(Vertex(other, InnerStart)), otherOuter(Vertex(other, OuterStart));
             float share, otherShare;
             bool crosses = WMath::LineSegmentsIntersect(inner, outer, otherInner, otherOuter, share, otherShare);
-            if (crosses) group.push_back(other);
+            if (crosses && share <= 0.5f) group.push_back(other);  // in a valley they meet in the open
             return crosses || glm::distance(inner, otherInner) <= reach;
         };
         group.assign(1, step);
