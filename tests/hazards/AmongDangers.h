@@ -1,23 +1,19 @@
 #pragma once
+#include "hazards/PlacedHazard.h"
 #include "hazards/projectiles/Projectile.h"
 #include "level/objects/AwakeTrigger.h"
-#include "level/patterns/PatternObjectData.h"
-#include "simulation/PlayedBall.h"
-#include "simulation/powerups/CurrencyManager.h"
 #include "simulation/powerups/PowerupManager.h"
-#include "simulation/rider/LunsaRagdoll.h"
 
 // The game's ball with a bar that does not drain, and the game's own dangers around it.
-class AmongDangers : public PlayedBall {
+class AmongDangers : public PlacedHazard {
 protected:
     static constexpr float FullBar = 30, Hit = 3;
     static constexpr Vector2 FarAway{-9000, 0};
 
     void SetUp() override {
-        PlayedBall::SetUp();
+        PlacedHazard::SetUp();
         Random::Seed(1);
         Add<PowerupManager>();
-        Clone(Scenes::Template("powerups/managers/CurrencyManager"))->Get<CurrencyManager>()->Init();
         Ball->LifetimeDepletionRate = Ball->CurrentLifetimeDepletionRate = 0;
         Ball->SetGravityScale(0);
         Throw(FarAway, {0, 0});
@@ -30,7 +26,7 @@ protected:
         std::string Settings = "{}";
         AwakeTrigger* Trigger = nullptr;
     };
-    // As a pattern does it. `prepare` changes the template's values first.
+    // With any settings and an awake trigger. `prepare` changes the template's values first.
     template <class T = LevelObject>
     static T* Place(const std::string& kind, const Placing& placing, std::function<void(T&)> prepare = {}) {
         T* object = Clone(Scenes::Template("hazards/" + kind))->Get<T>();
@@ -54,15 +50,7 @@ protected:
         trigger->Initialize(true);
         return trigger;
     }
-    static void Remove(LevelObject* object) {
-        object->Terminate();
-        Destroy(&object->Node());
-    }
 
-    void Throw(Vector2 from, Vector2 velocity) const {
-        Ball->SoftBody->SetPosition(from);
-        Ball->SoftBody->SetVelocityToAllBodies(velocity);
-    }
     float Lost() const { return FullBar - Ball->Lifetime->Current(); }
 
     // Of those that have left their spawners.

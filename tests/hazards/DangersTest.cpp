@@ -1,3 +1,4 @@
+#include "engine/audio/Mixer.h"
 #include "hazards/AmongDangers.h"
 #include "hazards/beams/ElectricityZone.h"
 #include "hazards/beams/LaserRed.h"
@@ -5,8 +6,10 @@
 #include "hazards/damage/FallingSpikes.h"
 #include "hazards/fire/Fireball.h"
 #include "hazards/fire/Smoke.h"
+#include "presentation/audio/SoundManager.h"
 #include "simulation/ball/WaterDrop.h"
 #include "simulation/effects/PowerupEffects.h"
+#include "simulation/run/RunUi.h"
 
 namespace {
 class DangersTest : public AmongDangers {
@@ -73,6 +76,46 @@ TEST_P(TouchTest, IgnoresAGhost) {
     Throw(Above, Down);
     Wait(0.6f);
     EXPECT_LT(Ball->SoftBody->Velocity().y, -390);
+}
+
+// ---- surfaces ----
+
+TEST_F(DangersTest, SlimeIsHeardOnce) {
+    constexpr float Level = 0.2f;
+    SceneObject* sounds = Clone(Scenes::Template("sounds"));
+    for (AudioSource* source : sounds->GetAllInChildren<AudioSource>()) source->Volume = 0;
+    AudioContainer& toxic = *SoundManager::Instance()->GetSound("SFX/Game/Impact_Toxic");
+    toxic.Choices = {AudioClip::FromSamples(std::vector(48000, Level), 1, 48000)};
+    toxic.Source().Volume = 1;
+    auto hear = [] {
+        std::vector<float> samples(4800);
+        Mixer::Render(samples);
+        return samples.back();
+    };
+    Loop::Frames(1);
+    SoundManager::Instance()->PlaySound("SFX/Game/Impact_Toxic");
+    float once = hear();
+    ASSERT_GT(once, 0);
+    Wait(1.5f);
+
+    Place("slime", {});
+    Throw({0, 80}, {0, -300});
+    WaitUntil([&] { return Lost() > 0; }, 1);
+    EXPECT_NEAR(hear(), once, once / 10);
+}
+
+TEST_F(DangersTest, FrostTakesTheBallsVoice) {
+    struct Listener : RunUi {
+        int Cries = 0;
+        void PlayFlavorVO(std::string_view, float, bool) override { ++Cries; }
+    };
+    auto listener = std::make_shared<Listener>();
+    RunUi::Use(listener);
+    Ball->ChangeLifetime(-1, ChangeTypes::DamageFrozen, LevelObjectType::DamagingSurface);
+    EXPECT_EQ(listener->Cries, 0);
+    Ball->ChangeLifetime(-1, ChangeTypes::DamageToxic, LevelObjectType::DamagingSurface);
+    EXPECT_EQ(listener->Cries, 1);
+    RunUi::Use(nullptr);
 }
 
 // ---- boulder ----
@@ -206,6 +249,16 @@ TEST_F(DangersTest, WaterPutsAFireOutAndItPaysOnce) {
         EXPECT_TRUE(InFlight<Smoke>().empty());
         Remove(fire);
     }
+}
+
+TEST_F(DangersTest, TheJetOfABallThatPassesCloseAbovePutsAGrillOut) {
+    auto* grill = Place<Fire>("grill", {});
+    Throw({-300, 170}, {450, 0});
+    Ball->CommandDirection = {1, 0};
+    Ball->CommandSweatPack = true;
+    Wait(1.6f);
+    EXPECT_FALSE(grill->IsActivated);
+    EXPECT_FALSE(Ball->HasEffect(EffectType::Fire));
 }
 
 TEST_F(DangersTest, ANovaClearsTheWayThroughAFire) {
