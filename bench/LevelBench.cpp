@@ -44,6 +44,9 @@ void EnterScene(const char* name) {
     Random::Seed(1);
     Scenes::Load(name);
     Loop::Frames(300);  // the patterns, the pools and the countdown
+    // With a sound device a thread of its own does this; without, the frame that first plays each sound would.
+    for (const std::string& path : Resources::List(typeid(AudioClip), "sounds"))
+        Resources::Load<AudioClip>(path)->Decoded();
 }
 
 // The same ball at full thrust, among things that are all there from the start.
