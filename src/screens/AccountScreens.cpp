@@ -2,6 +2,7 @@
 #include "backend/user/UserManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
+#include "screens/store/shop/PopupOneTimeOffer.h"
 #include "simulation/run/GameManager.h"
 #include "startup/consent/ConsentManager.h"
 #include "startup/services/GameServicesManager.h"
@@ -33,6 +34,13 @@ public:
     void InitLanguage() override {
         const UserManager* users = UserManager::Instance();
         TranslationSystem::Instance().InitLanguage(users ? users->User->Server->Settings.Language : -1);
+    }
+
+    void ShowOneTimeOffer(const Data::Shop::ShopItemInfo& offer) override {
+        UIPopupContainer* popups = UIPopupContainer::Instance();
+        if (!popups || !popups->PopupOneTimeOffer) return;
+        auto item = std::make_shared<Data::Shop::ShopItemInfo>(offer);
+        popups->AddPopupToDisplayStack([popups, item] { popups->PopupOneTimeOffer->Show(item); });
     }
 
     void HideWait() override {

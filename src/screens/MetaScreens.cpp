@@ -1,6 +1,7 @@
 #include "metagame/MetaUi.h"
 #include "screens/UIController.h"
 #include "screens/UIPopupContainer.h"
+#include "screens/store/shop/UIShop.h"
 
 namespace {
 
@@ -23,6 +24,11 @@ public:
 
     bool IsMessageOpen(const std::string& text) const override {
         return Message() && Message()->IsVisible() && Message()->LabelMessage->Text() == text;
+    }
+
+    void ShowNotEnoughRezAndGoToShop(const std::string& textKey) override {
+        const UIController* windows = UIController::Instance();
+        if (windows && windows->ShopMenu) windows->ShopMenu->ShowNotEnoughRezAndGoToShop(textKey);
     }
 
 private:

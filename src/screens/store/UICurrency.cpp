@@ -4,6 +4,7 @@
 #include "presentation/audio/SoundManager.h"
 #include "presentation/widgets/UIParticleSpawner.h"
 #include "screens/UIController.h"
+#include "screens/store/shop/UIShop.h"
 #include "startup/flow/LoadingFlowManager.h"
 
 COMPONENT(UICurrency, Component, Currency, LabelValue, ParticleSpawner, ImageGetMoreButton, SetButtonIsActive)
@@ -95,4 +96,14 @@ void UICurrency::OnPointerClick(const PointerEvent&) {
     if (!ImageGetMoreButton->IsActive()) return;
     SoundManager::Instance()->PlaySound("SFX/UI/Button_Neutral");
     if (PopupStack* popups = PopupStack::Instance()) popups->CloseCurrentPopup();
+    const UIController& windows = *UIController::Instance();
+    if (Currency == CurrencyType::Ruvizaz || Currency == CurrencyType::Rez) return GoToShop(windows.ShopMenu);
+}
+
+void UICurrency::GoToShop(UIShop* shop) const {
+    if (!shop) return;
+    if (Currency == CurrencyType::Rez)
+        shop->ScrollToRezSection();
+    else
+        shop->ScrollToRuvizazSection();
 }

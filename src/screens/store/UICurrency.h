@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 
 class UIParticleSpawner;
+class UIShop;
 
 // Shows one balance of the wallet. A gain flies in as coins, and counts once they have landed.
 class UICurrency : public Component, public PointerHandler {
@@ -30,6 +31,7 @@ private:
     static constexpr int NothingShown = -1;
 
     SceneObject* AnchorOverPopup() const;  // none while no popup wants this counter
+    void GoToShop(UIShop* shop) const;
 
     int _lastValue = NothingShown;
     Vector2 _defaultPosition{0, 0};  // from its anchors, so that it holds for any size of the window

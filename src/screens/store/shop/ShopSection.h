@@ -1,0 +1,3 @@
+#pragma once
+
+enum class ShopSection { Special, Variable, Chests, Rez, Ruvizaz };
