@@ -84,6 +84,18 @@ struct LongRun {
     int QuietFrames = 0, QuietFramesThatAllocate = 0;  // quiet: nothing is built
     Holdings Early, Late;                              // means over 20 patterns
 
+    // The worst frame of each crossing, by the pattern that was crossed and by the one that was built meanwhile.
+    std::map<std::string, std::vector<double>> WorstFrames;
+
+    // A shared machine disturbs single frames. What a pattern really costs, it costs most of the times it comes.
+    double WorstThatRecurs() const {
+        constexpr size_t LeastCrossings = 3;
+        double worst = 0;
+        for (const auto& [pattern, frames] : WorstFrames)
+            if (frames.size() >= LeastCrossings) worst = std::max(worst, MedianOf(frames));
+        return worst;
+    }
+
     LongRun() {
         Frames.reserve(200'000);
         EnterScene("level");
@@ -103,9 +115,12 @@ struct LongRun {
     bool CrossPattern(bool isMeasured) {
         constexpr int MostFrames = 3600;
         const LevelPatternGenerator& road = *Level::Instance()->PatternGenerator;
+        size_t firstFrame = Frames.size();
+        std::string crossed = road.Current()->Data->Name, built;
         Ref<Pattern> next = road.Current()->LinkedExitPatterns.front();
         for (int frame = 0; frame < MostFrames && road.Current() != next; ++frame) {
             bool wasBuilding = road.IsBuilding();
+            built = road.Last()->Data->Name;
             int64_t allocations = CountAllocations();
             double time = TimedFrame();
             if (!isMeasured) continue;
@@ -114,6 +129,9 @@ struct LongRun {
             ++QuietFrames;
             QuietFramesThatAllocate += CountAllocations() > allocations;
         }
+        if (isMeasured)
+            for (const std::string& key : {"in " + crossed, "building " + built})
+                WorstFrames[key].push_back(std::ranges::max(std::span(Frames).subspan(firstFrame)));
         return road.Current() == next;
     }
 };
@@ -126,19 +144,23 @@ void LevelFrames(benchmark::State& state) {
 
     std::vector<double> frames = run->Frames;
     std::ranges::sort(frames);
-    double median = MedianOf(frames);
+    double median = MedianOf(frames), worst = run->WorstThatRecurs();
     auto& counters = state.counters;
     counters["median_us"] = median;
     counters["median_by_course"] = median / course;
-    counters["worst_by_median"] = frames.back() / median;
+    counters["worst_by_median"] = worst / median;
+    counters["worst_once_by_median"] = frames.back() / median;
     counters["worst_of_1000_by_median"] = frames[frames.size() - frames.size() / 1000] / median;
     counters["quiet_frames_allocating"] = double(run->QuietFramesThatAllocate) / run->QuietFrames;
     counters["objects_grew"] = run->Late.Objects / run->Early.Objects;
     counters["bodies_grew"] = run->Late.Bodies / run->Early.Bodies;
     counters["meshes_grew"] = run->Late.Meshes / run->Early.Meshes;
     counters["memory_grew_mb"] = run->Late.Megabytes - run->Early.Megabytes;
-    if (median > MostAgainstCourse * course || frames.back() > MostAgainstMedian * median)
-        state.SetLabel("SLOWER THAN WANTED");
+    if (median <= MostAgainstCourse * course && worst <= MostAgainstMedian * median) return;
+    state.SkipWithError(
+        fmt::format("the median frame takes {:.2f} times the course's, the worst {:.1f} times the median",
+                    median / course, worst / median)
+            .c_str());
 }
 BENCHMARK(LevelFrames)->Unit(benchmark::kSecond)->Iterations(1);
 

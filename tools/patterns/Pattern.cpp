@@ -118,13 +118,21 @@ void ReadThings(Pattern& pattern, const Json& source, const Tables& tables) {
         }
 }
 
-void FillSpots(Pattern& pattern, const Json& spots, const Tables& tables) {
-    for (float distance : spots)
+// An offset goes to the side of the way where the orbs are not.
+Json AwayFromOrbs(const Json& where, float distance, const Json& source) {
+    std::vector<Vector2> orbs = ToVectors(source.value("Orbs", Json::array()));
+    if (!where.is_number() || orbs.empty()) return where;
+    Vector2 nearest = std::ranges::min(orbs, {}, [&](Vector2 place) { return std::abs(place.x - distance); });
+    return nearest.y > 0 ? Json(-where.get<float>()) : where;
+}
+
+void FillSpots(Pattern& pattern, const Json& source, const Tables& tables) {
+    for (float distance : source.value("Spots", Json::array()))
         for (const auto& [name, kind] : tables.Kinds) {
             if (!kind.Mutator) continue;
             Thing& thing = pattern.Things.emplace_back(NewThing(kind, distance));
             thing.Difficulties = kind.Mutator;
-            Put(thing, kind.SpotAt, pattern.Shape);
+            Put(thing, AwayFromOrbs(kind.SpotAt, distance, source), pattern.Shape);
         }
 }
 
@@ -205,7 +213,7 @@ Pattern Pattern::Read(const std::string& name, const Json& source, const Tables&
     pattern.Shape = Passage::Read(source);
     ReadOrbs(pattern, source);
     ReadThings(pattern, source, tables);
-    FillSpots(pattern, source.value("Spots", Json::array()), tables);
+    FillSpots(pattern, source, tables);
     StrewScenery(pattern, tables);
     return pattern;
 }

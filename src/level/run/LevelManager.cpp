@@ -58,12 +58,18 @@ bool LevelManager::HasMutator(Data::Event::Mutators mutator) {
 // ---- the list of levels ----
 
 void LevelManager::Init() {
-    PatternDatabase::Instance()->Initialize();
-    if (_levelDatabase.empty()) LoadLevels();
-    if (std::exchange(_patternsLoaded, true)) return;
-    BackendClient::Current().OnNewHighScore.Add(this, [](const std::string& board, const JsonTree&, int64_t rank) {
+    UpdateDatabases();
+    auto& onNewHighScore = BackendClient::Current().OnNewHighScore;
+    onNewHighScore.RemoveAll(this);  // a loading that is tried again comes here again
+    onNewHighScore.Add(this, [](const std::string& board, const JsonTree&, int64_t rank) {
         if (board != "LEVELS") RunUi::Current().SetNewBestRank(rank);
     });
+}
+
+void LevelManager::UpdateDatabases() {
+    PatternDatabase::Instance()->Initialize();
+    if (_levelDatabase.empty()) LoadLevels();
+    _patternsLoaded = true;
 }
 
 const LevelList& LevelManager::AllLevels() {

@@ -99,6 +99,7 @@ public:
 private:
     struct EndedRun;
 
+    void UpdateDatabases();
     void LoadLevels();
     void LoadLevelsDatabase();
     void LoadDefaultLevelsDatabase();

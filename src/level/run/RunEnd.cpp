@@ -196,6 +196,8 @@ void LevelManager::ReturnToMainMenu() {
 // Also stops an end that still waits for the player to be signed in.
 void LevelManager::ResetWorld() {
     StopTasks();
+    GhostManager& ghosts = *GhostManager::Instance();
+    if (ghosts.IsRecording()) ghosts.StopRecording();  // of a run that nobody has ended
     TimeScaleManager::Instance()->Reset();
     PowerupManager::Instance()->Initialize();
     GameCamera::Instance()->Initialize();

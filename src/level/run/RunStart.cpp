@@ -175,6 +175,7 @@ void LevelManager::RestartGame() {
 }
 
 bool LevelManager::TryOut(std::shared_ptr<LevelData> level) {
+    SetPlayMode(PlayModes::Normal);
     _sessionID.clear();
     _currentLevelGUID = level->GUID;
     CurrentLevelData = std::move(level);

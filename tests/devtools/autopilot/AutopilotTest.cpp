@@ -51,6 +51,20 @@ TEST_F(Flown, ThePoorPilotWinsTheTutorials) {
     }
 }
 
+TEST_F(Flown, ARunThatIsLeftWhileItBuildsLeavesNothing) {
+    auto startAndLeave = [](int frames) {
+        LevelManager::Instance()->TryOut(LevelTrial::FindLevel("Kettle Hills"));
+        LevelPatternGenerator& road = *Level::Instance()->PatternGenerator;
+        road.SetCurrentPattern(road.Current()->LinkedExitPatterns.front());
+        Loop::Frames(frames);
+        LevelManager::Instance()->ReturnToMainMenu();
+        Loop::Frames(2);
+        return CountAssets().Meshes;
+    };
+    int meshes = startAndLeave(1);
+    for (int frames = 10; frames < 100; frames += 13) EXPECT_EQ(startAndLeave(frames), meshes) << frames;
+}
+
 // The parameter is a share of all patterns, so that the cores can divide them.
 class EveryPattern : public Flown, public testing::WithParamInterface<int> {
 public:
@@ -62,7 +76,7 @@ protected:
         int Difficulty = 0;
         float StartSpeed = 0;
         bool IsUpsideDown = false;
-        int WaitFrames = 0;  // before the start: things that move are elsewhere by then
+        int WaitFrames = 0;  // just behind the entry: what moves, or has woken, is elsewhere afterwards
 
         std::string Text() const {
             return fmt::format("{}, difficulty {}, from {}{}", Pattern->Name, Difficulty, StartSpeed,
@@ -96,6 +110,13 @@ protected:
         return all;
     }
 
+    static void Hold(int frames) {
+        Vector2 velocity = Ball().SoftBody->Velocity();
+        Ball().SoftBody->FreezePosition();
+        Loop::Frames(frames);
+        Ball().SoftBody->UnfreezePosition();
+        Ball().SoftBody->SetVelocityToAllBodies(velocity);
+    }
     static void Prepare(const Flight& flight, std::string_view pilot) {
         std::shared_ptr<LevelData> level = LevelOf(*flight.Pattern);
         LevelTrial::RestrictTo(*level, {flight.Pattern->Id});
@@ -105,13 +126,11 @@ protected:
         ASSERT_TRUE(LevelManager::Instance()->TryOut(level)) << flight.Text();
         Autopilot::Engage(*Pilot::Find(pilot), 1 + flight.WaitFrames);
         Ball().Lifetime->CanEnd = false;
-        Ball().SoftBody->FreezePosition();
-        Loop::Frames(10 + flight.WaitFrames);  // until the pilot has seen it
-        Ball().SoftBody->UnfreezePosition();
+        Hold(10);  // until the pilot has seen it
         Ball().SoftBody->SetVelocityToAllBodies({flight.StartSpeed, 0});
         if (flight.IsUpsideDown) Ball().SetGravityScale(-Ball().Rigidbody->GravityScale());
     }
-    static Outcome Fly(const Flight& flight, std::string_view pilot) {
+    static Outcome Fly(Flight flight, std::string_view pilot) {
         Outcome outcome;
         Prepare(flight, pilot);
         if (!LevelManager::Instance()->InPlay) return outcome;
@@ -120,13 +139,14 @@ protected:
         const OrbLine& line = Scenes::FindFirst<Autopilot>()->Line();
 
         // Who is thrown back gains way again from there; but not for ever.
-        constexpr float Gain = 50, Crawl = 60;
+        constexpr float Gain = 50, Crawl = 60, WaitingPlace = 150;
         int mostFrames = int(flight.Pattern->Length / Crawl) * Second;
         float rearmost = 0;
         for (int stall = 0; !outcome.HasArrived && stall <= 5 * Second && outcome.Frames < mostFrames;
              ++outcome.Frames) {
             Loop::Frames(1);
             float distance = Level::Instance()->VaziDistanceDone();
+            if (distance > WaitingPlace && flight.WaitFrames > 0) Hold(std::exchange(flight.WaitFrames, 0));
             stall = distance > rearmost + Gain ? 0 : stall + 1;
             rearmost = stall == 0 ? distance : std::min(rearmost, distance);
             outcome.FarthestOff = std::max(outcome.FarthestOff, line.DistanceFrom(Ball().Position()));
