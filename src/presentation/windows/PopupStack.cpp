@@ -62,6 +62,10 @@ void PopupStack::AddPopupToDisplayStack(std::function<void()> popupAction) {
     if (popupAction) _popupDisplayStack.push_back(std::move(popupAction));
 }
 
+void PopupStack::ComeBackAfter(const PopupBase* next) {
+    if (_currentPopup && _currentPopup != next) AddPopupToDisplayStack(_currentPopup.Get());
+}
+
 void PopupStack::RunNextDisplayAction() {
     if (_popupDisplayStack.empty()) return;
     const std::function<void()> action = std::move(_popupDisplayStack.back());

@@ -25,6 +25,7 @@ public:
     // For later, when no popup is left on the screen: the last one first, one at a time.
     void AddPopupToDisplayStack(PopupBase* popup);  // none is skipped
     void AddPopupToDisplayStack(std::function<void()> popupAction);
+    void ComeBackAfter(const PopupBase* next);  // before that one is shown: puts the open popup there, if there is one
 
     // For the popups themselves, when they are shown and hidden.
     void SetCurrentPopup(PopupBase* popup);

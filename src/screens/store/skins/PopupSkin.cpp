@@ -1,0 +1,108 @@
+#include "screens/store/skins/PopupSkin.h"
+
+#include "backend/request/EquipmentRequests.h"
+#include "backend/user/Currencies.h"
+#include "backend/user/FailurePopup.h"
+#include "metagame/Meta.h"
+#include "metagame/MetaUi.h"
+#include "metagame/shop/SkinsManager.h"
+#include "presentation/audio/SoundManager.h"
+#include "presentation/localization/FontSprites.h"
+#include "presentation/localization/TranslatedText.h"
+#include "presentation/localization/TranslationSystem.h"
+#include "screens/UIController.h"
+#include "screens/store/skins/UISkinSparkle.h"
+#include "screens/store/skins/UISkins.h"
+
+COMPONENT(PopupSkin, PopupBase, SkinItemTemplate, SkinItemPreviewContainer, SkinPreviewItemScale, LabelSkinName,
+          LabelRarity, UnlockGroup, EquipGroup, ButtonUnlockNow, LabelUnlockNow, ButtonWatchLoreVideo,
+          OnUnlockNowButtonClicked, EquipSkin, WatchLoreVideo)
+
+void PopupSkin::OnShow() {
+    PopupBase::OnShow();
+    if (!_skinItemPopupPreview) {
+        _skinItemPopupPreview = Clone(SkinItemTemplate, SkinItemPreviewContainer);
+        _skinItemPopupPreview->Node().SetLocalScale(Vector3(SkinPreviewItemScale, SkinPreviewItemScale, 1));
+    }
+    const Data::SkinConfigData& skin = *CurrentSkinItemInList->ConfigData;
+    LabelSkinName->SetText(SkinsManager::Instance()->GetSkinCuteName(skin.ID));
+    const bool isExclusive = skin.Rarity == Data::SkinRarity::ShopExclusive;
+    LabelRarity->Text = isExclusive ? "UIShop_ShopExclusive" : "UIEquipment_" + NameOf(skin.Rarity);
+    LabelRarity->SetColor(SkinsManager::GetRarityColor(skin.Rarity));
+    ButtonWatchLoreVideo->SetActive(!skin.VideoUrl.empty());
+
+    _unlockRezCost = SkinsManager::Instance()->GetSkinCost(skin.ID);
+    LabelUnlockNow->SetStringParameters({_unlockRezCost > 0 ? PriceText() : ""});
+    ShowState(std::exchange(_owesSparkles, false) && CurrentSkinItemInList->IsUnlocked);
+}
+
+void PopupSkin::ShowState(bool withSparkles) {
+    const UISkinItem& listed = *CurrentSkinItemInList;
+    _skinItemPopupPreview->Init(listed.Data, UISkinItem::Context::PopupSkin);
+    _skinItemPopupPreview->UnlockSparkles->Init(withSparkles, listed.ConfigData->Rarity);
+    UnlockGroup->SetActive(!listed.IsUnlocked);
+    EquipGroup->SetActive(listed.IsUnlocked);
+}
+
+std::string PopupSkin::PriceText() const { return FontSprites::Rez + " " + std::to_string(_unlockRezCost); }
+
+// ---- unlocking ----
+
+void PopupSkin::OnUnlockNowButtonClicked() {
+    if (!IsVisible()) return;  // a second tap, while it makes way
+    if (Currencies::Rez() < _unlockRezCost) {
+        Hide();
+        return MetaUi::Current().ShowNotEnoughRezAndGoToShop("Common_NotEnoughRez");
+    }
+    if (_unlockRezCost == 0) return Unlock();
+    if (CurrentSkinItemInList->ConfigData->Rarity == Data::SkinRarity::ShopExclusive) {
+        Hide();
+        return Meta::ShowMessage("UISkins_GetFromShop");
+    }
+    AskToUnlock();
+}
+
+void PopupSkin::AskToUnlock() {
+    UIPopupContainer& popups = *UIPopupContainer::Instance();
+    _hasFailed = false;
+    popups.AddPopupToDisplayStack([popup = Ref(this)] {
+        if (popup && !popup->_hasFailed) popup->Show();
+    });
+    const std::string question =
+        TranslationSystem::Instance().FormatString("UISkins_UnlockWithRezConfirm", {PriceText()});
+    popups.PopupConfirmation->ShowRezCurrency = true;
+    popups.PopupConfirmation->Show(question, [popup = Ref(this)] {
+        if (popup) popup->Unlock();
+    });
+}
+
+void PopupSkin::Unlock() {
+    UIController::Instance()->UIWaitForServer->Show();
+    SkinsManager::Instance()->UnlockSkin(CurrentSkinItemInList->ConfigData->ID, {this, [this] { OnUnlockSuccess(); }},
+                                         {this, [this](const Failure& failure) { OnUnlockFailure(failure); }});
+}
+
+// The manager has told the skins screen, so the card in the list is unlocked already.
+void PopupSkin::OnUnlockSuccess() {
+    SoundManager::Instance()->PlaySound("SFX/UI/Button_Purchase");
+    UIController::Instance()->UIWaitForServer->Hide();
+    _owesSparkles = !IsVisible();
+    if (IsVisible()) ShowState(true);
+}
+
+void PopupSkin::OnUnlockFailure(const Failure& failure) {
+    _hasFailed = true;
+    Hide();
+    UIController::Instance()->UIWaitForServer->Hide();
+    PopupTryRepair(failure, FailureRepairType::UserServerData);
+}
+
+// ---- the other buttons ----
+
+void PopupSkin::EquipSkin() {
+    auto repair = [](const Failure& failure) { PopupTryRepair(failure, FailureRepairType::UserServerData); };
+    SkinsManager::Instance()->SetSkin(CurrentSkinItemInList->ConfigData->ID, {this, [this] { Hide(); }},
+                                      {this, repair});
+}
+
+void PopupSkin::WatchLoreVideo() { UIController::Instance()->UISkins->WatchSkinLoreVideo(CurrentSkinItemInList); }
