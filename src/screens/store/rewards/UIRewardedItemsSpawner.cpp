@@ -3,16 +3,19 @@
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/store/rewards/UIRewardedItemPossibilities.h"
+#include "screens/store/rewards/UIRewardedItemEquipment.h"
+#include "screens/store/rewards/UIRewardedItemSkin.h"
 
 COMPONENT(UIRewardedItemsSpawner, Component, Content, RuvizazRewardedItemTemplate, RezRewardedItemTemplate,
-          XPRewardedItemTemplate, LootBoxRewardedItemTemplate, (PossibilitiesRewardedItemTemplate, OptionalReference),
-          RandomSkinRewardedItemTemplate, RandomTorvekSkinRewardedItemTemplate, RandomEquipmentRewardedItemTemplate,
-          DisplayItemContainers)
+          XPRewardedItemTemplate, EquipmentRewardedItemTemplate, SkinRewardedItemTemplate, LootBoxRewardedItemTemplate,
+          (PossibilitiesRewardedItemTemplate, OptionalReference), RandomSkinRewardedItemTemplate,
+          RandomTorvekSkinRewardedItemTemplate, RandomEquipmentRewardedItemTemplate, DisplayItemContainers)
 
 namespace {
 constexpr int AnyRarity = std::numeric_limits<int>::max();
 
 std::string Times(int count) { return fmt::format("x{}", count); }
+std::string Copies(int count) { return fmt::format("<size=65%>x <size=100%>{}", count); }
 }  // namespace
 
 void UIRewardedItemsSpawner::Clear() {
@@ -70,6 +73,24 @@ UIRewardedItem* UIRewardedItemsSpawner::SetCurrency(Ref<UIRewardedItem>& tile, c
 }
 
 // ---- things ----
+
+UIRewardedItemEquipment* UIRewardedItemsSpawner::AddEquipment(int equipmentID, int duplicates,
+                                                              UIEquipmentItem::SlotType context) {
+    UIRewardedItemEquipment* tile = Append(EquipmentRewardedItemTemplate, duplicates);
+    if (!tile) return nullptr;
+    tile->Init(equipmentID, context);
+    tile->LabelValue->SetText(Copies(duplicates));
+    return tile;
+}
+
+UIRewardedItemSkin* UIRewardedItemsSpawner::AddSkin(int skinID, int duplicates, int ruvizazSubstitute) {
+    const bool isPaidOut = ruvizazSubstitute > 0;
+    UIRewardedItemSkin* tile = Append(SkinRewardedItemTemplate, isPaidOut ? ruvizazSubstitute : duplicates);
+    if (!tile) return nullptr;
+    tile->Init(skinID, isPaidOut);
+    if (!isPaidOut) tile->LabelValue->SetText(Copies(duplicates));
+    return tile;
+}
 
 UIRewardedItem* UIRewardedItemsSpawner::AddLootBox(Data::LootBoxRarity lootBoxRarity) {
     UIRewardedItem* tile = Append(LootBoxRewardedItemTemplate, 1);

@@ -1,14 +1,19 @@
 #pragma once
 #include "backend/records/LootBox.h"
+#include "screens/store/equipment/UIEquipmentItem.h"
 #include "screens/store/rewards/UIRewardedItem.h"
 
+class UIRewardedItemEquipment;
 class UIRewardedItemPossibilities;
+class UIRewardedItemSkin;
 
 // Draws a list of rewards as tiles. Whatever makes a tile returns it, or none for an amount that is not above 0.
 class UIRewardedItemsSpawner : public Component {
 public:
     Ref<Rectangle> Content;
     Ref<UIRewardedItem> RuvizazRewardedItemTemplate, RezRewardedItemTemplate, XPRewardedItemTemplate;
+    Ref<UIRewardedItemEquipment> EquipmentRewardedItemTemplate;
+    Ref<UIRewardedItemSkin> SkinRewardedItemTemplate;
     Ref<UIRewardedItem> LootBoxRewardedItemTemplate;
     Ref<UIRewardedItemPossibilities> PossibilitiesRewardedItemTemplate;
     Ref<UIRewardedItemRandomSkin> RandomSkinRewardedItemTemplate;
@@ -30,6 +35,8 @@ public:
     }
     UIRewardedItem* AddRez(int value) { return CreateOrSetRewardItem(RezRewardedItemTemplate, value, _rez); }
     UIRewardedItem* AddXP(int value) { return CreateOrSetRewardItem(XPRewardedItemTemplate, value, _xp); }
+    UIRewardedItemEquipment* AddEquipment(int equipmentID, int duplicates, UIEquipmentItem::SlotType context);
+    UIRewardedItemSkin* AddSkin(int skinID, int duplicates, int ruvizazSubstitute);
     UIRewardedItem* AddLootBox(Data::LootBoxRarity lootBoxRarity);
     UIRewardedItemPossibilities* AddPossibilities();
     UIRewardedItemRandomEquipment* AddRandomEquipment(int rarity, int duplicates);

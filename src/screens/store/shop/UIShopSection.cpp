@@ -8,7 +8,9 @@
 #include "screens/store/shop/UIShopItem.h"
 #include "screens/store/shop/goods/CatalogueShopItemVisuals.h"
 #include "screens/store/shop/goods/DailyRewardsShopItemVisual.h"
+#include "screens/store/shop/goods/EquipmentShopItemVisual.h"
 #include "screens/store/shop/goods/OfferShopItemVisual.h"
+#include "screens/store/shop/goods/SkinShopItemVisual.h"
 
 COMPONENT(UIShopSection, Component, ShopItemTemplate, Rect, ContentRect, FadeGroup, CarouselScrollViewItem,
           UnfocusedAlpha, FadeSpeed)
@@ -54,7 +56,13 @@ void UIShopSection::CreateSpecialItems() {
         CreateItem(std::make_shared<SpecialOfferShopItemVisual>(offer, data, this));
 }
 
-void UIShopSection::CreateVariableItems() {}
+void UIShopSection::CreateVariableItems() {
+    const ShopManager& shop = *ShopManager::Instance();
+    for (const auto& [index, stock] : shop.UserData()->ShopEquipment)
+        if (stock) CreateItem(std::make_shared<EquipmentShopItemVisual>(index, stock));
+    SortByValue();
+    CreateItem(std::make_shared<SkinShopItemVisual>(shop.CurrentSkinID()));
+}
 
 void UIShopSection::CreateChestItems() {
     // The silver one is sold on the level screen.

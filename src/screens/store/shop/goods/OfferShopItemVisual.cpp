@@ -5,18 +5,28 @@
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIPopupContainer.h"
+#include "screens/store/equipment/UIEquipmentItem.h"
+#include "screens/store/rewards/UIRewardedItemEquipment.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
+#include "screens/store/shop/PopupShopBuyInfo.h"
 #include "screens/store/shop/UIShopItem.h"
 #include "screens/store/shop/UIShopSection.h"
 
 namespace {
 
 constexpr float OfferTileWidth = 75;
-constexpr Vector2 OfferTilesPosition{0, -10};
+constexpr Vector2 OfferTilesPosition{0, -10}, OfferItemCardPosition{0, -4};
 
 void FitIntoOffer(const UIRewardedItem& tile) {
     Rectangle& place = Rectangle::Of(tile.Node());
     place.SetSize({OfferTileWidth, place.Height()});
+}
+
+// An offer in a popup has to make way for the explanation of a tile, and comes back afterwards.
+PopupShopBuyInfo& MakeWayForInfo() {
+    UIPopupContainer& popups = *UIPopupContainer::Instance();
+    popups.ComeBackAfter(popups.PopupShopBuyInfo.Get());
+    return *popups.PopupShopBuyInfo;
 }
 
 }  // namespace
@@ -51,14 +61,33 @@ void OfferShopItemVisual::RefreshRewards() {
     tiles.Clear();
     tiles.Node().SetLocalPosition(OfferTilesPosition);
     tiles.DisplayItemContainers = true;
+    for (const Data::Shop::ShopEquipmentPack& pack : ShopItemInfo->EquipmentAwarded) AddEquipmentTile(pack);
     for (const Data::Shop::ShopSkinPack& pack : ShopItemInfo->SkinsAwarded) AddSkinTile(pack);
     tiles.SetRuvizaz(ShopItemInfo->RuvizazAwarded, false);
     tiles.SetRez(ShopItemInfo->RezAwarded, false);
 }
 
+void OfferShopItemVisual::AddEquipmentTile(const Data::Shop::ShopEquipmentPack& pack) {
+    const UIRewardedItemEquipment* tile =
+        UIShopItem->RewardedItemsSpawner->AddEquipment(pack.Id, pack.Quantity, UIEquipmentItem::SlotType::ShopPack);
+    if (!tile) return;
+    FitIntoOffer(*tile);
+    UIEquipmentItem* item = tile->EquipmentItem();
+    item->Node().SetLocalPosition(OfferItemCardPosition);
+    Toggle* toggle = item->Toggle();
+    toggle->Changed.Clear();
+    toggle->Changed.Add(item, [item, toggle](bool isOn) {
+        if (!isOn) return;
+        MakeWayForInfo().ShowEquipmentInfo(item->EquipmentData);
+        toggle->SetCheckedSilently(false);
+    });
+}
+
 void OfferShopItemVisual::AddSkinTile(const Data::Shop::ShopSkinPack& pack) {
     UIRewardedItem* tile = UIShopItem->RewardedItemsSpawner->AddRandomTorvekSkin(pack.Rarity);
     FitIntoOffer(*tile);
+    if (auto* button = tile->Get<Button>())
+        button->Clicked.Add(tile, [rarity = Data::SkinRarity(pack.Rarity)] { MakeWayForInfo().ShowSkinInfo(rarity); });
 }
 
 void OfferShopItemVisual::Purchase() {

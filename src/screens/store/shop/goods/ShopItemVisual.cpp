@@ -53,6 +53,8 @@ void ShopItemVisual::OnBuySuccess() {
 void ShopItemVisual::OnBuyFail(const Failure& failure) {
     HideWait();
     PopupTryRepair(failure, FailureRepairType::UserServerData);
+    // That one is repaired in silence, but he is waiting for his goods.
+    if (failure.Code == FailureCodes::BackendSdk_Error) Popup(failure);
 }
 
 std::function<void(const Failure&)> ShopItemVisual::BuyFailHandler() {
