@@ -1,10 +1,12 @@
 #include "backend/user/UserSurroundings.h"
 #include "backend/user/UserManager.h"
+#include "level/run/LevelManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
 #include "screens/store/shop/PopupOneTimeOffer.h"
 #include "simulation/run/GameManager.h"
 #include "startup/consent/ConsentManager.h"
+#include "startup/flow/LoadingFlowManager.h"
 #include "startup/services/GameServicesManager.h"
 
 namespace {
@@ -14,6 +16,20 @@ class AccountScreens : public UserSurroundings {
 public:
     bool IsGameRunning() const override { return GameManager::Instance() != nullptr; }
     bool IsEditingPatterns() const override { return IsGameRunning() && GameManager::Instance()->IsEditing; }
+    bool IsBetweenRuns() const override { return !LevelManager::Instance() || !LevelManager::Instance()->InPlay; }
+
+    bool IsMainMenuVisible() const override {
+        const UIController* windows = UIController::Instance();
+        if (!windows || !windows->MainMenu || !windows->MainMenu.Get()->IsVisible()) return false;
+        const PopupBase* levelUp = windows->UIPopupContainer->PopupLevelUp.Get();
+        return !levelUp || !levelUp->IsVisible();
+    }
+
+    bool IsLevelsMenuFree() const override {
+        const UIController* windows = UIController::Instance();
+        if (!windows || !windows->LevelsMenu || !windows->LevelsMenu.Get()->IsVisible()) return false;
+        return LoadingFlowManager::Instance()->IsLoadingCompleted() && !windows->UIPopupContainer->HasVisiblePopup();
+    }
 
     void AskForAnalyticsConsent(bool mustAsk) override {
         if (auto* consent = ConsentManager::Instance()) consent->AskForAnalyticsConsent(mustAsk);

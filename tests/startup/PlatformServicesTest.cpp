@@ -6,6 +6,7 @@
 #include "engine/data/KeptRecord.h"
 #include "level/run/LevelManager.h"
 #include "presentation/audio/MusicManager.h"
+#include "screens/UIController.h"
 #include "services/LocalInviteLinks.h"
 #include "services/LocalNotifications.h"
 #include "services/StandIn.h"
@@ -119,6 +120,7 @@ TEST_F(PlatformServices, LeavingSchedulesAReminderForEachChestThatUnlocks) {
 
 TEST_F(PlatformServices, AnInviteLinkCarriesTheFriendCode) {
     Boot();
+    UIController::Instance()->MainMenu.Get()->SetEnabled(false);  // or it would take the code at once
     InviteLinksManager& links = *InviteLinksManager::Instance();
     auto open = [](const std::string& link) {
         dynamic_cast<LocalInviteLinks&>(InviteLinkService::Current()).Receive(link);

@@ -1,0 +1,166 @@
+#include "screens/main/menu/UILevels.h"
+
+#include "devtools/inspector/UICheatsManager.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCodes.h"
+#include "metagame/Meta.h"
+#include "metagame/events/CelebrationManager.h"
+#include "presentation/localization/TranslatedText.h"
+#include "presentation/localization/TranslationSystem.h"
+#include "presentation/widgets/ActionButtonVisual.h"
+#include "presentation/widgets/CarouselScrollView.h"
+#include "screens/UIController.h"
+#include "screens/main/menu/UILevelsItem.h"
+#include "screens/main/menu/UILevelsRightSideMenu.h"
+
+// What lies in the header is named where the two files meet, in ui/root.json.
+COMPONENT(UILevels, UIWindow, LevelsItemTemplate, (ButtonLevels, OptionalReference), (ButtonEvents, OptionalReference),
+          (NotificationLevels, OptionalReference), (NotificationEvents, OptionalReference), ImageBackGlow,
+          RightSideMenu, Carousel, SpeedScrollToSections, SpeedScrollChestLevel, ImageEventBanner, LabelEventTime,
+          LabelEventType, LabelLevelTitle, LabelLevelSubtitle, LabelPlayButton, ImageTitleBackgroundNormal,
+          ImageTitleBackgroundEvent, ButtonLevelInfo, LevelInfoMessageTextColor, PanelEventButtons, ButtonRewards,
+          ButtonRewardsLabel, AnimationTitleBanner, PanelBestScore, ImageScoreType, SpriteScoreTypeSurvival,
+          SpriteScoreTypeRace, SpriteScoreTypeTimed, LabelBestScoreHeader, LabelBestScore, PanelRank, LabelRank,
+          LevelLeaderboardButton, UICurrencyDailyTicket, UICurrencyWeeklyTicket, ButtonPlay, AnimationPlayButtonJump,
+          TutorialHighlightButtonPlay, PlayButtonNotification, IsDisplayingNormalLevels, StartGame, OpenLeaderboard,
+          LevelInfoClicked, OnEventRewardsPressed, OnEventTicketsPressed, ScrollToFirstLootBoxLevel, ScrollToFirstLevel,
+          ScrollToDailyEvent, ScrollToWeeklyEvent)
+
+namespace {
+constexpr float StickTurnsCarousel = 0.5f;
+
+bool IsInspectorOpen() {
+    const UICheatsManager* cheats = UICheatsManager::Instance();
+    return cheats && cheats->HierarchyNavigator->IsVisible();
+}
+}  // namespace
+
+void UILevels::OnStart() {
+    LevelsItemTemplate->Node().SetActive(false);
+    _everydayRewardsButton = {ButtonRewards->Sprite(), ButtonRewards->Get<Button>()->Sprites,
+                              ButtonRewardsLabel->Style(), ButtonRewardsLabel->GetColor()};
+    LevelManager::Instance()->RegisterListener(this);
+}
+
+void UILevels::OnEnabled() { TranslationSystem::Instance().OnLanguageChanged.Add(this, &UILevels::ForgetTitle); }
+void UILevels::OnDisabled() { TranslationSystem::Instance().OnLanguageChanged.RemoveAll(this); }
+
+void UILevels::OnShow() {
+    ForgetTitle();
+    PopupBase* reminder = UIPopupContainer::Instance()->PopupCelebration.Get();
+    if (reminder && CelebrationManager::Instance()->CanShowReminderPopup()) reminder->Show();
+}
+
+// Also behind the menu's other screens, whose header has badges of this one.
+void UILevels::OnFrame() {
+    const UIWindow* menu = UIController::Instance()->MainMenu.Get();
+    if (!menu->IsVisible()) return;
+
+    CreateLevelItems(false);
+    CreateEventItems();
+    UpdateEventScore();
+    UpdateCurrentLevel();
+    UpdateMenuBarButtons();
+    UpdateInputs();
+    UpdateLevelsBadge();
+    UpdateEventTimeRemaining();
+    UpdateEventBadges();
+    ShowEventResults();
+    ShowInstantReward();
+    ImageBackGlow->SetSprite(CelebrationManager::Instance()->CurrentLevelGlowSprite());
+    FollowLevelUp();
+}
+
+// ---- the card in focus -----------------------------------------------------------------------------
+
+UILevelsItem* UILevels::SelectedItem() const {
+    const CarouselScrollViewItem* focused = Carousel->GetFocusedItem();
+    return focused ? focused->Get<UILevelsItem>() : nullptr;
+}
+
+bool UILevels::HasCompletedGameTutorials() {
+    return int64_t(Meta::Player().Tutorials.CompletedTutorials) & int64_t(Data::Tutorial::TutorialSection::Game3);
+}
+
+bool UILevels::AreLevelsOpen() { return HasCompletedGameTutorials() || Meta::Player().Level > 1; }
+
+void UILevels::UpdateCurrentLevel() {
+    UILevelsItem* card = SelectedItem();
+    if (!card || (card == _lastSelectedItem && card->IsLevelUnlocked() == _wasUnlocked)) return;
+    _lastSelectedItem = card;
+    _wasUnlocked = card->IsLevelUnlocked();
+
+    DrawTitle(*card);
+    DrawButtons(*card);
+    PanelBestScore->SetActive(AreLevelsOpen() && card->IsLevelUnlocked());
+    if (card->IsEvent()) return;
+    PanelRank->SetActive(false);
+    DrawLevelBestScore(*card->LevelData);
+}
+
+void UILevels::DrawTitle(const UILevelsItem& card) {
+    AnimationTitleBanner->Play();
+    if (card.IsLevelUnlocked())
+        LabelLevelTitle->SetText(AreLevelsOpen() ? card.Title() : Meta::Translate("UITutorialLevels_Title"));
+    else
+        LabelLevelTitle->SetText(Meta::Translate(card.TextLockedTitle));
+    LabelLevelSubtitle->SetText(card.IsLevelUnlocked() ? card.Subtitle() : "");
+    LabelEventType->SetText(card.TitleEventType());
+    ImageTitleBackgroundNormal->Node().SetActive(!card.IsEvent());
+    ImageTitleBackgroundEvent->Node().SetActive(card.IsEvent());
+    ImageEventBanner->Node().SetActive(card.IsEvent());
+}
+
+void UILevels::DrawButtons(const UILevelsItem& card) {
+    const bool isOpenEvent = card.IsLevelUnlocked() && card.IsEvent();
+    const bool isOpenLevel = card.IsLevelUnlocked() && !card.IsEvent();
+    PanelEventButtons->SetActive(isOpenEvent);
+    ButtonLevelInfo->SetActive(isOpenEvent);
+    LevelLeaderboardButton->Node().SetActive(isOpenLevel && AreLevelsOpen());
+    UICurrencyDailyTicket->SetVisible(card.IsEventOf(Data::Event::EventType::Daily));
+    UICurrencyWeeklyTicket->SetVisible(card.IsEventOf(Data::Event::EventType::Weekly));
+
+    const std::string price = card.IsEvent() ? "\n" + card.TicketFontSprites() + " 1" : "";
+    LabelPlayButton->SetText(UpperCase(Meta::Translate("UILevel_Play")) + "<size=80%>" + price + "<size=100%>");
+}
+
+void UILevels::UpdateEventTimeRemaining() {
+    const UILevelsItem* card = _lastSelectedItem;
+    if (!card || !card->IsEvent()) return;
+    ImageEventBanner->SetSprite(CelebrationManager::Instance()->GetEventBannerSprite(card->EventData->Celebration));
+    LabelEventTime->SetText(card->TimeRemaining);
+}
+
+// The tabs change as soon as the carousel sets out.
+void UILevels::UpdateMenuBarButtons() {
+    const CarouselScrollViewItem* target = Carousel->CurrentMoveToTarget();
+    const UILevelsItem* card = target ? target->Get<UILevelsItem>() : SelectedItem();
+    if (!card) return;
+    _isDisplayingNormalLevels = !card->IsEvent();
+    ButtonLevels->OverrideIsPressedDown = IsVisible() && !card->IsEvent();
+    ButtonEvents->OverrideIsPressedDown = IsVisible() && card->IsEvent();
+}
+
+void UILevels::UpdateInputs() {
+    if (!UIController::Instance()->IsCurrentWindow(this)) return;
+    const float stick = Input::Axis("HorizontalController1");
+    if (Input::IsKeyDown(KeyCode::Right) || Input::IsKeyDown(KeyCode::D) || stick > StickTurnsCarousel)
+        return Carousel->MoveCarouselByIncrement(1);
+    if (Input::IsKeyDown(KeyCode::Left) || Input::IsKeyDown(KeyCode::A) || stick < -StickTurnsCarousel)
+        return Carousel->MoveCarouselByIncrement(-1);
+
+    const bool isKeyPressed = Input::IsKeyDown(KeyCode::Return) || Input::IsKeyDown(KeyCode::KeypadEnter);
+    const bool isPadPressed = Input::IsButtonHeld("SweatController1") || Input::IsButtonDown("PauseController1");
+    if ((isKeyPressed || isPadPressed) && !IsInspectorOpen()) StartGame();
+}
+
+// When the level-up and whatever follows it have closed, on to what it has unlocked.
+void UILevels::FollowLevelUp() {
+    const UIPopupContainer& popups = *UIPopupContainer::Instance();
+    if (!_hasLeveledUp) {
+        _hasLeveledUp = popups.PopupLevelUp && popups.PopupLevelUp.Get()->IsVisible();
+    } else if (!popups.HasVisiblePopup()) {
+        _hasLeveledUp = false;
+        ScrollToUnlockedLevel();
+    }
+}

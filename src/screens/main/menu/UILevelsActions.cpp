@@ -1,0 +1,102 @@
+// What the buttons of the level screen do with the card in focus.
+#include "engine/core/Application.h"
+#include "foundation/TextHelper.h"
+#include "metagame/Meta.h"
+#include "metagame/events/EventManager.h"
+#include "presentation/localization/TranslationSystem.h"
+#include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
+#include "screens/main/menu/UILevelsItem.h"
+#include "simulation/run/RunUi.h"
+
+namespace {
+void EndWaitWithMessage(std::string_view key) {
+    UIController::Instance()->UIWaitForServer->Hide();
+    Meta::ShowMessage(key);
+}
+}  // namespace
+
+void UILevels::StartGame() {
+    LevelManager& levels = *LevelManager::Instance();
+    UILevelsItem* card = SelectedItem();
+    if (levels.IsGameLoading || !card) return;
+
+    const UIPopupContainer& popups = *UIPopupContainer::Instance();
+    // An event for a newer game goes on, to be told of the update.
+    if (!card->IsLevelUnlocked() && card->IsValidVersion()) {
+        if (card->IsLevelUnlockable() || card->HasRequiredLevel()) return card->AnimateDiorama();
+        const TranslationSystem& texts = TranslationSystem::Instance();
+        return popups.PopupMessage->Show(texts.FormatString(UILevelsItem::UnlockLevelString, {card->UnlockLevel()}));
+    }
+    if (card->IsEvent()) return levels.TryStartEvent(card->EventData->GUID);
+    if (!AreLevelsOpen() && popups.PopupTutorialLevels) return popups.PopupTutorialLevels.Get()->Show();
+    levels.StartGame(card->LevelGUID);
+}
+
+void UILevels::Back() {
+    if (!IsDisplayingNormalLevels()) return ScrollToFirstLootBoxLevel();
+    UIPopupContainer::Instance()->PopupConfirmation->Show(Meta::Translate("Common_ExitConfirmation"),
+                                                          Application::Quit);
+}
+
+// ---- leaderboards ----------------------------------------------------------------------------------
+
+void UILevels::OpenLeaderboard() {
+    const UILevelsItem* card = SelectedItem();
+    if (!card) return;
+    if (card->IsEvent())
+        OpenEventLeaderboard(card->EventData);
+    else
+        OpenLevelLeaderboard(card->LevelData);
+}
+
+void UILevels::OpenLevelLeaderboard(const std::shared_ptr<LevelData>& level) {
+    UIController::Instance()->UIWaitForServer->Show();
+    auto open = [level](const Backend::Request::Leaderboard::BoardResponse& board) {
+        UIController::Instance()->UIWaitForServer->Hide();
+    };
+    auto explain = [] { EndWaitWithMessage("UILevel_NoLeaderboardEntry"); };
+    LevelManager::Instance()->RequestLevelLeaderboard(*level, {this, open}, {this, explain});
+}
+
+void UILevels::OpenEventLeaderboard(const std::shared_ptr<Data::Event::EventData>& event) {
+    auto explain = [] { EndWaitWithMessage("UIEvent_NoEntry"); };
+    if (event->Mode == Data::Event::Mode::Survival) return explain();  // these have no board
+
+    UIController::Instance()->UIWaitForServer->Show();
+    auto open = [event](const EventManager::Rows& rows) { UIController::Instance()->UIWaitForServer->Hide(); };
+    if (event->Mode == Data::Event::Mode::Timed)
+        EventManager::Instance()->RequestTimedLeaderboard(*event, false, {this, open}, {this, explain});
+    else
+        EventManager::Instance()->RequestRaceLeaderboard(*event, false, {this, open}, {this, explain});
+}
+
+// ---- events ----------------------------------------------------------------------------------------
+
+void UILevels::LevelInfoClicked() {
+    const UILevelsItem* card = SelectedItem();
+    if (!card || !card->IsEvent()) return;
+
+    auto paragraph = [this](const std::string& heading, const std::string& text) {
+        return "<size=100%>" + TextHelper::ColorizeText(LevelInfoMessageTextColor, heading) + "\n\n<size=75%>" + text;
+    };
+    const TranslationSystem& texts = TranslationSystem::Instance();
+    const std::string mode = "UIEvent_" + NameOf(card->EventData->Mode);
+    std::string message = paragraph(texts.FormatString(mode, {card->EventGoal(false)}),
+                                    texts.FormatString(mode + "_Description", {card->EventGoal(true)}));
+    for (Data::Event::Mutators mutator : card->EventData->Mutators) {
+        const std::string rule = "Mutator_" + NameOf(mutator);
+        message += "\n\n\n" + paragraph(texts.GetString(rule), texts.GetString(rule + "_Description"));
+    }
+    UIPopupContainer::Instance()->PopupMessage->Show(message);
+}
+
+void UILevels::OnEventTicketsPressed() {
+    const UILevelsItem* card = SelectedItem();
+    if (card && card->IsEvent()) RunUi::Current().ShowTicketsPopup(card->IsEventOf(Data::Event::EventType::Daily));
+}
+
+void UILevels::OnEventRewardsPressed() {
+    const UILevelsItem* card = SelectedItem();
+    if (!card || !card->IsEvent()) return;
+}

@@ -1,0 +1,82 @@
+#include "screens/main/menu/UILevelsRightSideMenu.h"
+
+#include "foundation/TimeHelper.h"
+#include "metagame/Meta.h"
+#include "metagame/events/CelebrationManager.h"
+#include "metagame/progress/ObjectiveManager.h"
+#include "metagame/shop/ShopManager.h"
+#include "screens/UIController.h"
+#include "screens/main/menu/UIMainMenu.h"
+#include "screens/store/shop/UIShop.h"
+
+COMPONENT(UILevelsRightSideMenu, Component, ButtonDailyObjectives, NotificationDailyObjective,
+          NotificationDailyObjectiveAd, TutorialHighlightDailyObjectiveButton, ButtonSpecialOffers,
+          NotificationSpecialOffers, LabelSpecialOffersTimer, ButtonCelebration, LabelCelebrationTimer,
+          DailyObjectivesClicked, SpecialOffersClicked, CelebrationClicked)
+
+namespace {
+bool IsAdObjectiveOnOffer() {
+    const Data::User::Server& player = Meta::Player();
+    const auto& slot = player.Objectives.AdObjective;
+    if (slot && (slot->ID > 0 || slot->NextPayRefillTime >= Meta::ServerNow())) return false;
+    return int64_t(player.Tutorials.CompletedTutorials) & int64_t(Data::Tutorial::TutorialSection::MenuB);
+}
+}  // namespace
+
+void UILevelsRightSideMenu::OnFrame() {
+    UpdateDailyObjectives();
+    UpdateSpecialOffer();
+    UpdateCelebration();
+}
+
+void UILevelsRightSideMenu::UpdateDailyObjectives() {
+    const bool hasReward = ObjectiveManager::Instance()->HasDailyObjectiveRewardToClaim();
+    NotificationDailyObjective->SetActive(hasReward);
+    NotificationDailyObjectiveAd->SetActive(!hasReward && IsAdObjectiveOnOffer());
+}
+
+void UILevelsRightSideMenu::UpdateSpecialOffer() {
+    const ShopManager& shop = *ShopManager::Instance();
+    const UIController& windows = *UIController::Instance();
+    if (shop.SpecialOffers().empty() || !windows.MainMenu->IsShopButtonShown())
+        return ButtonSpecialOffers->SetActive(false);
+
+    if (!_currentOffer) _currentOffer = shop.GetCurrentActiveSpecialOffer();
+    if (!_currentOffer || Time::RealNow() < _lastOfferTimeUpdate + 1) return;
+
+    const double seconds = std::chrono::duration<double>(shop.GetTimeRemaining(_currentOffer)).count();
+    ButtonSpecialOffers->SetActive(seconds > 0);
+    if (seconds <= 0) return _currentOffer.reset();
+    NotificationSpecialOffers->SetActive(windows.ShopMenu->HasSpecialOfferNotification());
+    LabelSpecialOffersTimer->SetText(TimeHelper::FormatTimeSeconds(seconds));
+    _lastOfferTimeUpdate = Time::RealNow();
+}
+
+void UILevelsRightSideMenu::UpdateCelebration() {
+    const CelebrationManager& season = *CelebrationManager::Instance();
+    ButtonCelebration->Node().SetActive(season.IsInCelebration());
+    if (!season.IsInCelebration()) return;
+
+    LabelCelebrationTimer->SetColor(season.CurrentFontCelebrationIconColor());
+    LabelCelebrationTimer->SetStyle(season.CurrentFontCelebrationIconMaterial());
+    const auto emblem = season.CurrentButtonEventMainMenuSprite();
+    ButtonCelebration->Sprites = {.Highlighted = emblem,
+                                  .Pressed = season.CurrentButtonEventMainMenuSelectedSprite(),
+                                  .Selected = nullptr,
+                                  .Disabled = emblem};
+    ButtonCelebration->TargetGraphic->Get<Image>()->SetSprite(emblem);
+
+    if (Time::RealNow() < _lastCelebrationUpdate + 1) return;
+    _lastCelebrationUpdate = Time::RealNow();
+    LabelCelebrationTimer->SetText(TimeHelper::FormatTimeSeconds(season.TimeRemaining()));
+}
+
+void UILevelsRightSideMenu::DailyObjectivesClicked() {
+    if (PopupBase* popup = UIPopupContainer::Instance()->PopupDailyObjectives.Get()) popup->Show();
+}
+
+void UILevelsRightSideMenu::SpecialOffersClicked() { UIController::Instance()->ShopMenu->ScrollToSpecialSection(); }
+
+void UILevelsRightSideMenu::CelebrationClicked() {
+    if (PopupBase* popup = UIPopupContainer::Instance()->PopupCelebration.Get()) popup->Show();
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/Engine.h"
+#include "foundation/Engine.h"
+
+namespace Data::Shop {
+struct ShopItemInfo;
+}
+
+// The buttons at the right edge of the level screen: objectives, the special offer, the season.
+class UILevelsRightSideMenu : public Component {
+public:
+    Ref<SceneObject> ButtonDailyObjectives;
+    Ref<SceneObject> NotificationDailyObjective;    // a reward waits
+    Ref<SceneObject> NotificationDailyObjectiveAd;  // a video would bring one more objective
+    Ref<SceneObject> TutorialHighlightDailyObjectiveButton;
+    Ref<SceneObject> ButtonSpecialOffers, NotificationSpecialOffers;
+    Ref<RichTextLabel> LabelSpecialOffersTimer;
+    Ref<Button> ButtonCelebration;
+    Ref<RichTextLabel> LabelCelebrationTimer;
+
+    void DailyObjectivesClicked();
+    void SpecialOffersClicked();
+    void CelebrationClicked();
+
+    void OnFrame() override;
+
+private:
+    void UpdateDailyObjectives();
+    void UpdateSpecialOffer();
+    void UpdateCelebration();
+
+    std::shared_ptr<Data::Shop::ShopItemInfo> _currentOffer;
+    double _lastOfferTimeUpdate = -1, _lastCelebrationUpdate = -1;
+};

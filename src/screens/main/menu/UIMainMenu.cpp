@@ -1,0 +1,99 @@
+#include "screens/main/menu/UIMainMenu.h"
+
+#include "backend/user/UserManager.h"
+#include "engine/data/Preferences.h"
+#include "metagame/Meta.h"
+#include "metagame/events/CelebrationManager.h"
+#include "metagame/shop/ShopManager.h"
+#include "platform/Analytics.h"
+#include "presentation/audio/MusicManager.h"
+#include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
+#include "screens/main/menu/UIMainMenuHeader.h"
+#include "screens/store/UICurrency.h"
+#include "simulation/run/GameManager.h"
+#include "startup/flow/LoadingFlowManager.h"
+#include "startup/flow/UpdateManager.h"
+#include "startup/services/InviteLinksManager.h"
+
+COMPONENT(UIMainMenu, UIWindow, (MainMenuWindowGroup, OptionalReference), Header, ButtonCheats, UICurrencyRez,
+          UICurrencyRuvizaz, Background, IsShopButtonShown, RateApp)
+
+void UIMainMenu::OnFrame() {
+    const LoadingFlowManager& loading = *LoadingFlowManager::Instance();
+    SetVisible(!GameManager::Instance()->IsInGame() && loading.IsGameplaySceneLoaded());
+    ButtonCheats->SetActive(IsVisible());
+    if (!IsVisible()) return;
+
+    if (!_loadingCompleted && loading.IsLoadingCompleted()) Greet();
+    if (_loadingCompleted) TakeLateInvitation();
+    Background->SetSprite(CelebrationManager::Instance()->CurrentMenuBackgroundSprites());
+}
+
+void UIMainMenu::OnShow() {
+    _showTime = Time::RealNow();
+    MusicManager::Instance()->PlayMusic("Main");
+    UIWindow* screen = _opennedWindowOnHide ? _opennedWindowOnHide.Get() : UIController::Instance()->LevelsMenu.Get();
+    screen->Show();
+    _loadingCompleted = false;
+    ++_showCount;
+}
+
+void UIMainMenu::OnHide() {
+    _opennedWindowOnHide = MainMenuWindowGroup->CurrentOpenedWindow();
+    MainMenuWindowGroup->CloseAllWindows();
+}
+
+// ---- when the menu has come ------------------------------------------------------------------------
+
+void UIMainMenu::Greet() {
+    if (_showCount <= 1) UIController::Instance()->LevelsMenu->TryScrollToFirstLootBoxLevel(false);
+    TryStartupActions();
+    _loadingCompleted = true;
+}
+
+void UIMainMenu::TryStartupActions() {
+    const bool hasShopOpened = UpdateShopButton();
+
+    UserManager& user = *UserManager::Instance();
+    InviteLinksManager& invitations = *InviteLinksManager::Instance();
+    if (user.CanLevelUp()) return user.TryLevelUp();
+    if (invitations.HasPendingFriendCode()) return ShowFriendRequest(invitations.ConsumePendingFriendCode());
+    if (hasShopOpened) return RateApp();
+    if (user.CanShowLinkReminder)
+        if (PopupBase* reminder = UIPopupContainer::Instance()->PopupLinkReminder.Get()) reminder->Show();
+}
+
+bool UIMainMenu::UpdateShopButton() {
+    SceneObject& button = Header->ButtonShop->Node();
+    const bool wasShown = button.IsActive();
+    _isShopButtonShown = ShopManager::Instance()->IsShopUnlocked();
+    button.SetActive(_isShopButtonShown);
+    UICurrencyRez->SetButtonIsActive(_isShopButtonShown);
+    UICurrencyRuvizaz->SetButtonIsActive(_isShopButtonShown);
+    return _isShopButtonShown && !wasShown;
+}
+
+// A link may be opened while the game is running.
+void UIMainMenu::TakeLateInvitation() {
+    InviteLinksManager& invitations = *InviteLinksManager::Instance();
+    if (!invitations.HasPendingFriendCode() || !UserManager::BackendIsAuthenticated()) return;
+    ShowFriendRequest(invitations.ConsumePendingFriendCode());
+}
+
+void UIMainMenu::ShowFriendRequest(const std::string& friendCode) {
+    UIWindow* friends = UIController::Instance()->FriendsMenu.Get();
+    if (friendCode.empty() || !friends) return;
+    friends->Show();
+}
+
+void UIMainMenu::RateApp() {
+    GameAnalytics::RateThisAppShown();
+    if (Preferences::Setting("storePage").empty()) return;
+    const std::string question =
+        Meta::Translate("Common_RateApp") + "<size=75%>\n\n" + Meta::Translate("Common_RateApp2");
+    UIPopupContainer::Instance()->PopupConfirmation->Show(question, [] {
+        GameAnalytics::RateThisAppAccepted();
+        UpdateManager::OpenStore();
+    });
+}
