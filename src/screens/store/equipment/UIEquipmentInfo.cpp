@@ -9,9 +9,9 @@
 #include "screens/store/equipment/UIEquipmentStat.h"
 
 COMPONENT(UIEquipmentInfo, Component, Content, EmptyNote, NameText, RarityText, LevelText, DuplicatesToUpgrade,
-          EquipmentLoreVideo, TutorialHighlightInfo, ImageContainer, PowerupContainerImage, StatContainerImage,
-          StatPanelPulseScaleAnimation, StatsInfoTemplate, EquipmentContainer, EquipmentTemplate, EquipmentAtlas,
-          AlwaysDisplayUpgrade, OnHelp, WatchEquipmentLoreVideo)
+          EquipmentLoreVideo, TutorialHighlightInfo, ImageContainer, Watermark, PowerupContainerImage,
+          StatContainerImage, StatPanelPulseScaleAnimation, StatsInfoTemplate, EquipmentContainer, EquipmentTemplate,
+          EquipmentAtlas, AlwaysDisplayUpgrade, OnHelp, WatchEquipmentLoreVideo)
 
 void UIEquipmentInfo::SetEquipmentData(Item item) {
     _data = std::move(item);
@@ -30,6 +30,7 @@ void UIEquipmentInfo::UpdateContent() {
     }
     EquipmentLoreVideo->SetActive(!_data->VideoUrl().empty());
     SetImageContainer(_data->Category());
+    Watermark->SetSprite(GetEquipmentSprite(_data->TextureName()));
     ShowHead(*_data);
     ShowStats(*_data);
 }

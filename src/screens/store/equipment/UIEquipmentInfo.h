@@ -14,6 +14,7 @@ public:
     Ref<SceneObject> EquipmentLoreVideo;
     Ref<SceneObject> TutorialHighlightInfo;
     Ref<Image> ImageContainer;
+    Ref<Image> Watermark;  // the item once more, faintly, behind its stats
     std::shared_ptr<Sprite> PowerupContainerImage, StatContainerImage;
     Ref<AnimationUnit> StatPanelPulseScaleAnimation;  // its object holds the rows
     Ref<UIEquipmentStat> StatsInfoTemplate;

@@ -8,6 +8,7 @@
 #include "presentation/widgets/UIAutoScrollRect.h"
 #include "presentation/widgets/UIToggleGroup.h"
 #include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
 #include "screens/store/equipment/UIEquipmentInfo.h"
 #include "screens/store/equipment/UILoadout.h"
 
@@ -55,7 +56,7 @@ void UIInventory::OnHide() {
     SetCategoryUpgradesSeen();
 }
 
-void UIInventory::Back() {}
+void UIInventory::Back() { UIController::Instance()->LevelsMenu->ScrollToFirstLootBoxLevel(); }
 
 void UIInventory::OnFrame() {
     if (ButtonInventory) ButtonInventory->OverrideIsPressedDown = IsVisible();

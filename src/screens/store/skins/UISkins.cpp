@@ -11,6 +11,7 @@
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "presentation/widgets/UIAutoScrollRect.h"
 #include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
 #include "screens/store/skins/SkinOrder.h"
 #include "simulation/rider/LunsaSkin.h"
 #include "simulation/rider/VaziSkin.h"
@@ -103,7 +104,7 @@ void UISkins::OnHide() {
             SkinsManager::Instance()->SetSkin(side->Current->ConfigData->ID, {}, {this, repair});
 }
 
-void UISkins::Back() {}
+void UISkins::Back() { UIController::Instance()->LevelsMenu->ScrollToFirstLootBoxLevel(); }
 
 void UISkins::OnFrame() {
     if (ButtonSkins) ButtonSkins->OverrideIsPressedDown = IsVisible();
