@@ -283,6 +283,12 @@ void Seasoning::ShelveChests() {
 void Seasoning::Leave() {
     GoTo(0);
     Record();
+    // He has heard of the season already.
+    if (auto season = Ask(Requests::Celebration::GetNext()).CelebrationData) {
+        Data::LocalSettings& settings = _account->User->LocalSettings;
+        settings.LastReminderCelebration = int(season->Celebration);
+        settings.LastReminderCelebrationMS = _end.Ticks / DateTime::TicksPerMillisecond;
+    }
     _account->SaveLocal();
 }
 

@@ -1,6 +1,7 @@
 #include "metagame/MetaUi.h"
 #include "screens/UIController.h"
 #include "screens/UIPopupContainer.h"
+#include "screens/store/chests/PopupOpenRewards.h"
 #include "screens/store/shop/UIShop.h"
 
 namespace {
@@ -29,6 +30,11 @@ public:
     void ShowNotEnoughRezAndGoToShop(const std::string& textKey) override {
         const UIController* windows = UIController::Instance();
         if (windows && windows->ShopMenu) windows->ShopMenu->ShowNotEnoughRezAndGoToShop(textKey);
+    }
+
+    void ShowLootBoxReward(const Data::LootBox::LootBoxDropData& drop, Data::LootBoxRarity rarity) override {
+        const UIPopupContainer* popups = UIPopupContainer::Instance();
+        if (popups && popups->PopupOpenRewards) popups->PopupOpenRewards->ShowLootBoxReward(rarity, drop);
     }
 
 private:

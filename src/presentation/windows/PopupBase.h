@@ -23,6 +23,8 @@ protected:
     void OnShow() override;
     void OnHide() override;
 
+    Button* CloseButton() const { return _closeButton; }  // none before it first shows
+
 private:
     void InitFrame(const PopupStack& container);
     void InitCloseButton(const PopupStack& container);

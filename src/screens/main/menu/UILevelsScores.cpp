@@ -7,6 +7,9 @@
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
+#include "screens/store/chests/UIFanChest.h"
+#include "screens/store/chests/UILootBox.h"
+#include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItem.h"
 #include "simulation/run/GameResult.h"
@@ -133,7 +136,10 @@ void UILevels::DrawEventRank(const Data::Event::EventData& event) {
 
 // ---- badges ----------------------------------------------------------------------------------------
 
-void UILevels::UpdateLevelsBadge() { NotificationLevels->SetActive(false); }
+void UILevels::UpdateLevelsBadge() {
+    const UIController& windows = *UIController::Instance();
+    NotificationLevels->SetActive(windows.LootBoxMenu->HasChestToOpen() || windows.UIFanChest->FanChestItem->CanOpen());
+}
 
 void UILevels::UpdateEventBadges() {
     const UILevelsItem* card = _lastSelectedItem;

@@ -1,0 +1,29 @@
+#pragma once
+#include "backend/records/GameConfiguration.h"
+#include "presentation/windows/PopupBase.h"
+
+class UIRewardedItem;
+class UIRewardedItemsSpawner;
+
+// The calendar of the gifts for coming back. They are claimed in the shop.
+class PopupDailyRewards : public PopupBase {
+public:
+    Ref<UIRewardedItemsSpawner> RewardedItemsSpawner;
+    std::shared_ptr<Sprite> SpriteContainerClaimed, SpriteContainerCurrent, SpriteContainerUpcoming;
+    Ref<SceneObject> RewardClaimedTemplate;
+    Ref<SceneObject> TimerContainer;
+    Ref<SceneObject> ReadyNote;  // in its place while a gift waits
+    Ref<RichTextLabel> TimeLabel;
+
+    void Show() override;
+    void OnFrame() override;
+
+private:
+    void CreateDays();
+    UIRewardedItem* AddTile(const Data::GameConfiguration::DailyRewardConfigData& reward);  // or none
+    void MarkClaimed(UIRewardedItem& tile);
+    void ShowTime();
+
+    float _time = 0;  // seconds until the next one can be claimed
+    int _oldTimeSecond = 0;
+};
