@@ -19,7 +19,7 @@ namespace {
 // ---- a long run without its picture: building and removing patterns is never felt, and nothing piles up ----
 
 constexpr int PatternsToCross = 200, SettledAfter = 20;
-constexpr double MostAgainstCourse = 1.5, MostAgainstMedian = 6;
+constexpr double MostAgainstSpot = 1.5, MostAgainstMedian = 6;
 
 // Microseconds of this thread alone: neither the worker nor a busy machine counts.
 double TimedFrame() {
@@ -38,23 +38,30 @@ double MedianOf(std::vector<double> values) {
     return values[values.size() / 2];
 }
 
-void EnterScene(const char* name) {
+void EnterLevel() {
     UseGameContent();
     if (Window::IsOpen()) Window::Open(Window::Kind::ForPictures);  // left by another benchmark
     Random::Seed(1);
-    Scenes::Load(name);
+    Scenes::Load("level");
     Loop::Frames(300);  // the patterns, the pools and the countdown
     // With a sound device a thread of its own does this; without, the frame that first plays each sound would.
     for (const std::string& path : Resources::List(typeid(AudioClip), "sounds"))
         Resources::Load<AudioClip>(path)->Decoded();
 }
 
-// The same ball at full thrust, among things that are all there from the start.
-double MedianFrameOfCourse() {
-    EnterScene("course");
+// The same ball and screens at full thrust, to and fro in the first pattern: no danger is met and nothing is built.
+double MedianFrameOnTheSpot() {
+    constexpr float Nearest = 200, Farthest = 600;
+    EnterLevel();
+    const Vazi& ball = *Level::Instance()->Vazi;
+    float start = ball.Position().x;
     Input::Feed("key down Space");
     std::vector<double> frames(600);
-    std::ranges::generate(frames, TimedFrame);
+    for (double& frame : frames) {
+        float way = ball.Position().x - start;
+        if (way < Nearest || way > Farthest) Input::Feed(way < Nearest ? "pad axis LeftX 1" : "pad axis LeftX -1");
+        frame = TimedFrame();
+    }
     Input::Clear();
     Loop::Clear();
     return MedianOf(frames);
@@ -98,7 +105,7 @@ struct LongRun {
 
     LongRun() {
         Frames.reserve(200'000);
-        EnterScene("level");
+        EnterLevel();
         std::shared_ptr<LevelData> level = LevelTrial::FindLevel("Kettle Hills");
         level->PatternsSeed = 1;
         Random::Seed(1);
@@ -137,7 +144,7 @@ struct LongRun {
 };
 
 void LevelFrames(benchmark::State& state) {
-    double course = MedianFrameOfCourse();
+    double onTheSpot = MedianFrameOnTheSpot();
     std::optional<LongRun> run;
     for (auto _ : state) run.emplace();
     if (run->Late.Objects == 0) return state.SkipWithError("the pilot is stuck");
@@ -147,7 +154,7 @@ void LevelFrames(benchmark::State& state) {
     double median = MedianOf(frames), worst = run->WorstThatRecurs();
     auto& counters = state.counters;
     counters["median_us"] = median;
-    counters["median_by_course"] = median / course;
+    counters["median_by_spot"] = median / onTheSpot;
     counters["worst_by_median"] = worst / median;
     counters["worst_once_by_median"] = frames.back() / median;
     counters["worst_of_1000_by_median"] = frames[frames.size() - frames.size() / 1000] / median;
@@ -156,10 +163,10 @@ void LevelFrames(benchmark::State& state) {
     counters["bodies_grew"] = run->Late.Bodies / run->Early.Bodies;
     counters["meshes_grew"] = run->Late.Meshes / run->Early.Meshes;
     counters["memory_grew_mb"] = run->Late.Megabytes - run->Early.Megabytes;
-    if (median <= MostAgainstCourse * course && worst <= MostAgainstMedian * median) return;
+    if (median <= MostAgainstSpot * onTheSpot && worst <= MostAgainstMedian * median) return;
     state.SkipWithError(
-        fmt::format("the median frame takes {:.2f} times the course's, the worst {:.1f} times the median",
-                    median / course, worst / median)
+        fmt::format("the median frame takes {:.2f} times that on the spot, the worst {:.1f} times the median",
+                    median / onTheSpot, worst / median)
             .c_str());
 }
 BENCHMARK(LevelFrames)->Unit(benchmark::kSecond)->Iterations(1);

@@ -1,5 +1,6 @@
 #include "Ratio.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Worker.h"
 #include "engine/physics/PhysicsSettings.h"
 #include "engine/physics/world/PhysicsWorld.h"
 #include "engine/render/Window.h"
@@ -9,6 +10,7 @@
 #include "simulation/effects/BlockSweatpackUseEffect.h"
 #include "simulation/effects/FrozenEffect.h"
 #include "simulation/effects/GhostEffect.h"
+#include "simulation/effects/Lifetime.h"
 #include "simulation/effects/PowerupEffects.h"
 #include "simulation/effects/SlowEffect.h"
 #include "simulation/effects/SweatSputteringEffect.h"
@@ -24,22 +26,25 @@ namespace {
 constexpr float Forever = 1e9f;
 constexpr int Drops = 200;
 
-// Two balls on the trial course. One thrusts to and fro through its first stretch under all effects that
+// Two balls in a level. One thrusts to and fro through its first pattern under all effects that
 // let it move, the other hangs there under all of them.
-class BusyCourse {
+class BusyRun {
 public:
-    BusyCourse() {
+    BusyRun() {
         UseGameContent();
         if (Window::IsOpen()) Window::Open(Window::Kind::ForPictures);  // left by another benchmark
         Random::Seed(1);
-        Scenes::Load("course");
-        Loop::Frames(200);  // the countdown
+        Worker::MakePredictable();
+        Scenes::Load("level");
+        Loop::Frames(300);  // the patterns and the countdown
         _ball = GameManager::Instance()->Vazi();
         _start = _ball->Position();
+        _ball->Lifetime->CanEnd = false;
         Destroy(_ball->Get<Player>());
         Vazi* second = Clone(Scenes::Template("vazi"))->Get<Vazi>();
         second->Init(nullptr);
-        second->SetStartingPosition(_start + Vector2(0, 400));
+        second->Lifetime->CanEnd = false;
+        second->SetStartingPosition(_start + Vector2(0, 150));
         for (Vazi* ball : {_ball.Get(), second}) GiveEffects(ball);
         _ball->ActivateEffect(std::make_shared<FrozenEffect>(nullptr, Forever, EffectType::Frozen));  // only its look
         second->ActivateEffect(std::make_shared<StunLockEffect>(second, Forever, EffectType::Stun));
@@ -47,7 +52,7 @@ public:
     }
     void Frame() {
         float way = _ball->Position().x - _start.x;
-        if (way > 2000 || way < 200) _ball->CommandDirection = {way < 200 ? 1 : -1, -0.1f};
+        if (way > 800 || way < 200) _ball->CommandDirection = {way < 200 ? 1 : -1, -0.1f};
         _ball->CommandSweatPack = true;
         KeepDropsFlying();
         Loop::Frames(1);
@@ -80,9 +85,9 @@ private:
     std::vector<Ref<WaterDrop>> _drops;
 };
 
-void CourseFrame(benchmark::State& state) {
-    BusyCourse course;
-    for (int frame = 0; frame < 3600; ++frame) course.Frame();  // until the pools are full
+void BusyFrame(benchmark::State& state) {
+    BusyRun run;
+    for (int frame = 0; frame < 3600; ++frame) run.Frame();  // until the pools are full
 
     const PoolManager& pools = *PoolManager::Instance();
     auto pooled = [&] { return pools.ActiveRoot->ChildCount() + pools.InactiveRoot->ChildCount(); };
@@ -91,7 +96,7 @@ void CourseFrame(benchmark::State& state) {
     for (auto _ : state) {
         int64_t allocationsBefore = CountAllocations();
         int pooledBefore = pooled();
-        course.Frame();
+        run.Frame();
         // Now and then there are more drops than ever before. Those are counted by themselves.
         if (pooled() == pooledBefore) allocations += double(CountAllocations() - allocationsBefore);
         inUse += pools.ActiveRoot->ChildCount();
@@ -103,7 +108,7 @@ void CourseFrame(benchmark::State& state) {
     if (seconds / frames > 0.002) state.SkipWithError("takes more than 2 ms");
     Loop::Clear();
 }
-BENCHMARK(CourseFrame)->Unit(benchmark::kMillisecond)->Iterations(1200);
+BENCHMARK(BusyFrame)->Unit(benchmark::kMillisecond)->Iterations(1200);
 
 // ---- a step of the soft body as it rolls ----
 

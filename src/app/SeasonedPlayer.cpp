@@ -253,7 +253,7 @@ void Seasoning::ChallengeFriends() {
                                         .Seed = 7,
                                         .Distance = 60,
                                         .ClientVersion = Backend::ClientVersion,
-                                        .Ghost = Resources::Load<TextAsset>("ghosts/course")->Text};
+                                        .Ghost = Resources::Load<TextAsset>("ghosts/sample")->Text};
     Ask(Requests::Challenge::Request({.FriendID = friends.begin()->first,
                                       .LevelGUID = level,
                                       .Seed = ghost.Seed,

@@ -1,8 +1,12 @@
 #include "devtools/inspector/UICheatsManager.h"
 #include "screens/UIController.h"
 #include "screens/UIPopupContainer.h"
-#include "screens/main/UIActionButton.h"
-#include "screens/main/UIInGame.h"
+#include "screens/main/run/UIActionButton.h"
+#include "screens/main/run/UIEventSpecification.h"
+#include "screens/main/run/UIGameOver.h"
+#include "screens/main/run/UIInGame.h"
+#include "screens/main/run/UILifetime.h"
+#include "screens/main/run/UIMedal.h"
 #include "simulation/input/ActionButton.h"
 #include "simulation/input/InputWheel.h"
 #include "simulation/run/RunUi.h"
@@ -80,8 +84,43 @@ public:
         if (auto* popups = UIPopupContainer::Instance()) popups->AddPopupToDisplayStack(popups->GetCurrentPopup());
     }
 
+    void AllowControls(bool areAllowed) override {
+        if (Hud()) Hud()->CanShowMovementControls = Hud()->ActionButtons->CanShowActionControl = areAllowed;
+    }
+
+    void ShowEventBanner(const Data::Event::EventData& event) override {
+        if (Banner()) Banner()->Show(event);
+    }
+
+    void HideEventBanner() override {
+        if (IsEventBannerVisible()) Banner()->Hide();
+    }
+
+    bool IsEventBannerVisible() const override { return Banner() && Banner()->IsVisible(); }
+
+    void ShowMedal(Data::Level::CheckpointGrade grade) override {
+        if (Hud() && Hud()->Medal) Hud()->Medal->Reached(grade);
+    }
+
+    std::optional<Vector2> EndGaugePosition() const override {
+        if (!Hud() || !Hud()->LifetimeGauge) return {};
+        return Hud()->LifetimeGauge->EndGaugePosition();
+    }
+
     void ShowResults() override {
         if (Results()) Results()->Show();
+    }
+
+    void RefreshResultInfo() override {
+        if (GameOver()) GameOver()->RefreshResultInfo(true);
+    }
+
+    void PresetRank(int64_t rank) override {
+        if (GameOver()) GameOver()->PresetRank(rank);
+    }
+
+    void SetNewBestRank(int64_t rank) override {
+        if (GameOver()) GameOver()->SetNewBestRank(rank);
     }
 
     void SendLeaderboardScore(const std::string& board, int64_t score) override {
@@ -100,6 +139,8 @@ public:
 private:
     static UIController* Windows() { return UIController::Instance(); }
     static UIInGame* Hud() { return Windows() ? static_cast<UIInGame*>(Windows()->InGameMenu) : nullptr; }
+    static UIEventSpecification* Banner() { return Hud() ? Hud()->EventSpecification.Get() : nullptr; }
+    static UIGameOver* GameOver() { return dynamic_cast<UIGameOver*>(Results()); }
     static UIGameplayTransition* Transition() { return Windows() ? Windows()->UIGameplayTransition.Get() : nullptr; }
     static UIWaitForServer* Wait() { return Windows() ? Windows()->UIWaitForServer.Get() : nullptr; }
     static PopupMessage* Message() {

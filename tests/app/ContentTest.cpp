@@ -6,6 +6,7 @@
 #include "engine/core/SceneFile.h"
 #include "engine/core/SceneObjectAccess.h"
 #include "engine/core/TaskRunner.h"
+#include "engine/core/Worker.h"
 #include "engine/physics/world/PhysicsWorld.h"
 #include "support/GameContent.h"
 
@@ -20,10 +21,12 @@ TEST(Content, HasNothingThatCannotBeResolved) {
 
 TEST(Content, FiftyRunsThatStopAtOnceLeaveNothingBehind) {
     UseGameContent();
+    Worker::MakePredictable();
     auto countsAfterARun = [](int frames) {
-        Scenes::Load("course");
+        Random::Seed(1);
+        Scenes::Load("level");
         Loop::Frames(frames);
-        Scenes::Load("skeleton");
+        Scenes::Load("contacts");
         Loop::Frames(2);
         AssetCounts assets = CountAssets();
         return std::tuple(SceneObjectAccess::LivingObjects(), SceneObjectAccess::LivingComponents(),

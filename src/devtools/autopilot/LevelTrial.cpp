@@ -8,6 +8,8 @@
 #include "engine/core/Application.h"
 #include "level/patterns/PatternDatabase.h"
 #include "level/run/LevelManager.h"
+#include "simulation/run/GameManager.h"
+#include "simulation/run/RunUi.h"
 
 COMPONENT(LevelTrial, Component, Screens)
 
@@ -80,6 +82,16 @@ Task LevelTrial::Start() {
         Screens->SetActive(false);
         Node().Add<BalanceReport>()->Print(level, int(*runs));
     } else {
-        LevelManager::Instance()->TryOut(level);
+        co_await PlayAgainAndAgain(level);
+    }
+}
+
+// Stands in for the backend, whose reply fills the results, and for the menu that they lead to.
+Task LevelTrial::PlayAgainAndAgain(std::shared_ptr<LevelData> level) {
+    LevelManager& levels = *LevelManager::Instance();
+    while (levels.TryOut(level->Clone())) {
+        while (levels.InPlay) co_await NextFrame();
+        RunUi::Current().RefreshResultInfo();
+        while (GameManager::Instance()->IsInGame()) co_await NextFrame();
     }
 }

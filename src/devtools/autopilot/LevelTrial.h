@@ -17,4 +17,5 @@ public:
 
 private:
     Task Start();
+    Task PlayAgainAndAgain(std::shared_ptr<LevelData> level);
 };

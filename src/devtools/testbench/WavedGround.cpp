@@ -1,16 +1,12 @@
 #include "devtools/testbench/WavedGround.h"
 
-#include "devtools/testbench/RoundedLine.h"
-
-RECORD(WavedGround::Scatter, void, Sprites, Spacing, Depth, Between, Order)
-COMPONENT(WavedGround, Component, Corners, Length, Height, WaveLength, IsCeiling, IsSolid, Order, Tint, Scatters)
+COMPONENT(WavedGround, Component, Length, Height, WaveLength)
 
 namespace {
 constexpr float PointSpacing = 10;
 constexpr size_t PiecePoints = 30;
-constexpr float Thickness = 500;     // at the least: more than the camera sees of it
-constexpr float BandRise = 5;        // above the line
-constexpr float SteepestBed = 0.8f;  // cosine of the slope on which something still stands
+constexpr float Thickness = 500;  // at the least: more than the camera sees of it
+constexpr float BandRise = 5;     // above the line
 
 struct Rung {
     Vector2 Upper, Lower, UpperCoordinate, LowerCoordinate;
@@ -38,26 +34,21 @@ void WavedGround::OnWake() {
     _fill = Painted("Kelvanor/UnlitTextureTiled", "world/meadow/fill");
     _band = Painted("Contour", "world/meadow/band");
     std::vector<Spot> line = Line();
-    auto [lowest, highest] = std::ranges::minmax(line, {}, [](const Spot& spot) { return spot.Place.y; });
-    float farSide = IsCeiling ? highest.Place.y + Thickness : lowest.Place.y - Thickness;
+    float farSide = -Height - Thickness;
     for (size_t first = 0; first + 1 < line.size(); first += PiecePoints)
         AddPiece(std::span(line).subspan(first, std::min(PiecePoints + 1, line.size() - first)), farSide);
-
-    SeededRandom random(line.size());
-    for (const Scatter& scatter : Scatters) Strew(scatter, line, random);
 }
 
 std::vector<WavedGround::Spot> WavedGround::Line() const {
-    std::vector<Vector2> points = RoundedLine(Corners, PointSpacing);
-    if (points.empty())
-        for (float x = 0; x <= Length; x += PointSpacing)
-            points.emplace_back(x, Height * std::sin(x / WaveLength * 2 * Pi));
+    std::vector<Vector2> points;
+    for (float x = 0; x <= Length; x += PointSpacing)
+        points.emplace_back(x, Height * std::sin(x / WaveLength * 2 * Pi));
 
     std::vector<Spot> line;
     for (size_t i = 0; i < points.size(); ++i) {
         Vector2 along = Normalized(points[std::min(i + 1, points.size() - 1)] - points[i ? i - 1 : 0]);
         float way = i ? line.back().Way + glm::distance(points[i - 1], points[i]) : 0;
-        line.push_back({points[i], Rotated(along, IsCeiling ? 90 : -90), way});
+        line.push_back({points[i], Rotated(along, -90), way});
     }
     return line;
 }
@@ -72,9 +63,8 @@ void WavedGround::AddPiece(std::span<const Spot> line, float farSide) {
         rim.push_back({outside, outside + inwards * band.y, {way / band.x, 1}, {way / band.x, 0}});
         outline.push_back(place);
     }
-    AddMesh(_fill, Order, Strip(fill));
-    AddMesh(_band, Order + 1, Strip(rim));
-    if (!IsSolid) return;
+    AddMesh(_fill, 0, Strip(fill));
+    AddMesh(_band, 1, Strip(rim));
 
     outline.insert(outline.end(), {fill.back().Lower, fill.front().Lower});
     SceneObject* piece = SceneObject::Create("Collider", &Node());
@@ -87,30 +77,5 @@ void WavedGround::AddMesh(const std::shared_ptr<Material>& material, int order, 
         renderer.Mesh = std::move(mesh);
         renderer.Material = material;
         renderer.Order = order;
-        renderer.Tint = Tint;
     });
-}
-
-void WavedGround::Strew(const Scatter& scatter, std::span<const Spot> line, SeededRandom& random) {
-    if (scatter.Sprites.empty()) return;
-    float next = scatter.Spacing * random.Range(0, 1);
-    for (const auto& [place, inwards, way] : line) {
-        if (way < next || std::abs(inwards.y) < SteepestBed) continue;
-        next = way + scatter.Spacing * random.Range(0.4f, 1.6f);
-        if (place.x < scatter.Between.x || place.x > scatter.Between.y) continue;
-
-        float depth = random.Range(scatter.Depth.x, scatter.Depth.y);
-        Vector2 down(0, IsCeiling ? 1 : -1);
-        SceneObject* object = SceneObject::Create("Scenery", &Node());
-        object->SetLocalPosition(place + down * depth);
-        object->SetLocalScale(random.Range(0.8f, 1.1f));
-        object->SetUp(-(inwards + down));  // between upright and at right angles to the slope
-        if (depth > 0) object->Turn(random.Range(-40, 40));
-        object->Add<SpriteRenderer>([&](SpriteRenderer& renderer) {
-            renderer.Sprite = scatter.Sprites[size_t(random.Next(int(scatter.Sprites.size())))];
-            renderer.FlipX = random.Next(2) == 0;
-            renderer.Order = Order + scatter.Order;
-            renderer.Tint = Tint;
-        });
-    }
 }

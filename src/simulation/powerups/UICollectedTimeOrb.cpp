@@ -2,9 +2,11 @@
 
 #include <numbers>
 
+#include "simulation/run/RunUi.h"
+
 COMPONENT(UICollectedTimeOrb, ObjectBase, Sprite, Trail, MoveSpeed, MinExplosionDuration, MaxExplosionDuration,
           StartOrbScale, ExplosionOrbScale, HudOrbScale, DeathOrbScale, DeathSquaredDistanceFromDestination, TrailWidth,
-          SortingOrderScaledTime, SortingOrderUnscaledTime)
+          SortingOrderScaledTime, SortingOrderUnscaledTime, ExplosionStartRadius, SortingOrderExplosion)
 
 namespace {
 constexpr float Depth = -35;  // in front of the world
@@ -14,6 +16,7 @@ void UICollectedTimeOrb::Initialize() {
     ObjectBase::Initialize();
     _currentVelocity = {0, 0};
     _explosionEffectRemainingTime = 0;
+    _lastDestination.reset();
     Node().SetLocalScale(Vector3(StartOrbScale, 1));
     Trail->Clear();
 }
@@ -22,11 +25,15 @@ void UICollectedTimeOrb::AddExplosionEffect() {
     float angle = Random::Range(0.f, 2 * std::numbers::pi_v<float>);
     _currentExplosionDirection = {std::cos(angle), std::sin(angle)};
     _explosionEffectRemainingTime = Random::Range(MinExplosionDuration, MaxExplosionDuration);
+    Node().MoveInWorld(_currentExplosionDirection * ExplosionStartRadius);
+    Sprite->Order = SortingOrderExplosion;
+    Trail->Clear();
 }
 
 void UICollectedTimeOrb::OnFrame() {
     float deltaTime = UseUnscaledDeltaTime ? Time::RealDelta() : Time::Delta();
-    Sprite->Order = Trail->Order = UseUnscaledDeltaTime ? SortingOrderUnscaledTime : SortingOrderScaledTime;
+    int order = UseUnscaledDeltaTime ? SortingOrderUnscaledTime : SortingOrderScaledTime;
+    Sprite->Order = Trail->Order = _explosionEffectRemainingTime > 0 ? SortingOrderExplosion : order;
     Trail->RealTime = UseUnscaledDeltaTime;
     if (deltaTime <= 0) return;  // paused
 
@@ -34,8 +41,11 @@ void UICollectedTimeOrb::OnFrame() {
         _explosionEffectRemainingTime -= deltaTime;
         return Approach(_currentExplosionDirection * MoveSpeed * deltaTime, ExplosionOrbScale, 45, 3, deltaTime);
     }
-    if (!Destination) return void(PoolManager::Instance()->Recycle(this));
-    Vector2 way = Destination->Position() - Node().Position();
+    std::optional<Vector2> destination = RunUi::Current().EndGaugePosition();
+    if (!destination) return void(PoolManager::Instance()->Recycle(this));
+    // The gauge goes with the camera. An orb that only chased it would fall behind a fast ball, and miss.
+    Node().MoveInWorld(*destination - std::exchange(_lastDestination, destination).value_or(*destination));
+    Vector2 way = *destination - Node().Position();
     float squaredDistance = glm::dot(way, way);
     bool arrives = squaredDistance < DeathSquaredDistanceFromDestination;
     Approach(Normalized(way) * MoveSpeed * deltaTime, arrives ? DeathOrbScale : HudOrbScale, arrives ? 45000 : 45,

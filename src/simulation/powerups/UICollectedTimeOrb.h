@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "level/objects/ObjectBase.h"
 
 // A collected time orb on its way to the lifetime gauge.
@@ -13,10 +15,11 @@ public:
     float TrailWidth = 10;             // at scale 1
     int SortingOrderScaledTime = 199;  // behind the HUD
     int SortingOrderUnscaledTime = 201;
+    // A burst comes out of the ball, often in slow motion: it starts as a ring around it, and behind it.
+    float ExplosionStartRadius = 0;
+    int SortingOrderExplosion = 199;
 
     bool UseUnscaledDeltaTime = false;  // it flies also while the game is paused
-
-    inline static Ref<SceneObject> Destination;  // the end of the gauge; without one orbs vanish at once
 
     void AddExplosionEffect();  // first it bursts away
     void Initialize() override;
@@ -28,4 +31,5 @@ private:
     float _explosionEffectRemainingTime = 0;
     Vector2 _currentExplosionDirection{0, 0};
     Vector2 _currentVelocity{0, 0};  // units per frame
+    std::optional<Vector2> _lastDestination;
 };

@@ -1,8 +1,10 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "engine/core/Math.h"
 #include "foundation/Door.h"
 
 namespace Data::Event {
@@ -52,6 +54,7 @@ public:
     virtual void HideEventBanner() {}
     virtual bool IsEventBannerVisible() const { return false; }
     virtual void ShowMedal(Data::Level::CheckpointGrade grade) {}
+    virtual std::optional<engine::Vector2> EndGaugePosition() const { return {}; }  // in the world: where orbs land
 
     // ---- the results ----
     virtual void ShowResults() {}

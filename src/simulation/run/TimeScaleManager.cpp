@@ -28,6 +28,8 @@ bool TimeScaleManager::IsPaused() const {
     return IsWindowInFront() || IsPopupInRun() || RunUi::Current().IsInspectorVisible();
 }
 
+bool TimeScaleManager::IsPauseMenuOpened() { return RunUi::Current().IsPauseMenuVisible(); }
+
 void TimeScaleManager::Change(float newTimeScale, float timeSecond) {
     _timeLeft = timeSecond;
     _scale = newTimeScale;

@@ -4,7 +4,8 @@
 // The only one who sets the time scale: 0 while something covers the run, slow for a moment after hits.
 class TimeScaleManager : public Singleton<TimeScaleManager> {
 public:
-    bool IsPaused() const;                              // something covers the run
+    bool IsPaused() const;  // something covers the run
+    static bool IsPauseMenuOpened();
     void Change(float newTimeScale, float timeSecond);  // replaces the one before
     void Pause() { Time::SetScale(0); }
     void Reset();

@@ -2,8 +2,8 @@
 
 #include "engine/render/Window.h"
 #include "engine/ui/Hand.h"
-#include "screens/main/UIActionButton.h"
-#include "screens/main/UIInGame.h"
+#include "screens/main/run/UIActionButton.h"
+#include "screens/main/run/UIInGame.h"
 #include "simulation/PlayedBall.h"
 #include "simulation/input/ActionButton.h"
 #include "simulation/input/InputWheel.h"
@@ -27,11 +27,12 @@ protected:
         Add<Camera>()->Node().Add<GameCamera>();
         Windows = AddWindows();
         Windows->InGameMenu = Hud = Add<Canvas>()->Node().Add<UIInGame>();
-        SceneObject::Create("Content", &Hud->Node());  // or the window would switch the wheel
+        Hud->SetEnabled(false);  // it only names the controls
         Hud->Wheel = Place("Wheel", -250)->Add<InputWheel>();
         Hud->LeftButton = Place("Left", -80)->Add<ActionButton>();
         Hud->RightButton = Place("Right", 40)->Add<ActionButton>();
         Hud->ActionButtons = Add<UIActionButton>();
+        Hud->ActionButtons->SetEnabled(false);
         Hud->ActionButtons->SweatPackButton = Place("Thrust", 160)->Add<Button>()->Node().Add<ButtonExtension>();
         Hud->ActionButtons->KickButton = Place("Kick", 280)->Add<Button>()->Node().Add<ButtonExtension>();
         Add<Player>()->VaziLord = Ball;

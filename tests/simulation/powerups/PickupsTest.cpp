@@ -8,8 +8,13 @@
 #include "simulation/powerups/PowerHurtable.h"
 #include "simulation/powerups/TimeOrb.h"
 #include "simulation/powerups/UICollectedTimeOrb.h"
+#include "simulation/run/RunUi.h"
 
 namespace {
+struct FarGauge : RunUi {
+    std::optional<Vector2> EndGaugePosition() const override { return Vector2(0, 5000); }
+};
+
 class PickupsTest : public PlayedBall {
 protected:
     void SetUp() override {
@@ -17,9 +22,7 @@ protected:
         Physics::SetGravity({0, 0});
         Currencies = Clone(Scenes::Template("powerups/managers/CurrencyManager"))->Get<CurrencyManager>();
         Currencies->Init();
-        Gauge = SceneObject::Create("Gauge");
-        Gauge->SetPosition(Vector2(0, 5000));
-        UICollectedTimeOrb::Destination = Gauge;
+        RunUi::Use(std::make_shared<FarGauge>());
         Ball->LifetimeDepletionRate = Ball->CurrentLifetimeDepletionRate = 0;
         Ball->Lifetime->ChangeLifetime(-10, ChangeTypes::DamageNeutral, LevelObjectType::Other);
         Wait(2);
@@ -41,7 +44,6 @@ protected:
     }
 
     CurrencyManager* Currencies = nullptr;
-    SceneObject* Gauge = nullptr;
     float OrbValue = GameConfigurationManager::Instance()->Level.TimeOrbsLifetimeModifier;
 };
 }  // namespace

@@ -1,3 +1,0 @@
-#include "screens/main/UIActionButton.h"
-
-COMPONENT(UIActionButton, Component, SweatPackButton, KickButton)
