@@ -189,10 +189,7 @@ void UILevelsItem::UpdateLootBoxReward() {
 void UILevelsItem::UpdateTimeRemaining() {
     if (!EventData) return;
     const int64_t milliseconds = std::max<int64_t>(EventData->ExpireDate - Meta::ServerNow(), 0);
-    const int64_t seconds = (milliseconds + 999) / 1000;
-    if (seconds == _lastUnlockTimeRemaining) return;
-    _lastUnlockTimeRemaining = seconds;
-    TimeRemaining = TimeHelper::FormatRemainingTimeMs(milliseconds);
+    TimeRemaining = _countdown.Of((milliseconds + 999) / 1000);  // nothing is shown as over before it is
 }
 
 // ---- taps ------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "foundation/Engine.h"
 #include "level/patterns/ThemeManager.h"
+#include "screens/CountdownText.h"
 
 class AnimationUnit;
 class CarouselScrollViewItem;
@@ -91,5 +92,5 @@ private:
     Ref<UILevelsItemDiorama> _diorama;
     LockState _lockedState = LockState::Locked;
     double _lastTimeUpdatedLootBoxReward = -1;
-    int64_t _lastUnlockTimeRemaining = -1;  // seconds
+    CountdownText _countdown;
 };

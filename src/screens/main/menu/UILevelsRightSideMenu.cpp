@@ -1,6 +1,5 @@
 #include "screens/main/menu/UILevelsRightSideMenu.h"
 
-#include "foundation/TimeHelper.h"
 #include "metagame/Meta.h"
 #include "metagame/events/CelebrationManager.h"
 #include "metagame/progress/ObjectiveManager.h"
@@ -48,7 +47,7 @@ void UILevelsRightSideMenu::UpdateSpecialOffer() {
     ButtonSpecialOffers->SetActive(seconds > 0);
     if (seconds <= 0) return _currentOffer.reset();
     NotificationSpecialOffers->SetActive(windows.ShopMenu->HasSpecialOfferNotification());
-    LabelSpecialOffersTimer->SetText(TimeHelper::FormatTimeSeconds(seconds));
+    LabelSpecialOffersTimer->SetText(_offerCountdown.Of(int64_t(seconds)));
     _lastOfferTimeUpdate = Time::RealNow();
 }
 
@@ -65,10 +64,7 @@ void UILevelsRightSideMenu::UpdateCelebration() {
                                   .Selected = nullptr,
                                   .Disabled = emblem};
     ButtonCelebration->TargetGraphic->Get<Image>()->SetSprite(emblem);
-
-    if (Time::RealNow() < _lastCelebrationUpdate + 1) return;
-    _lastCelebrationUpdate = Time::RealNow();
-    LabelCelebrationTimer->SetText(TimeHelper::FormatTimeSeconds(season.TimeRemaining()));
+    LabelCelebrationTimer->SetText(_celebrationCountdown.Of(int64_t(season.TimeRemaining())));
 }
 
 void UILevelsRightSideMenu::DailyObjectivesClicked() {

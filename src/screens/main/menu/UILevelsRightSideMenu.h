@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Engine.h"
 #include "foundation/Engine.h"
+#include "screens/CountdownText.h"
 
 namespace Data::Shop {
 struct ShopItemInfo;
@@ -30,5 +31,6 @@ private:
     void UpdateCelebration();
 
     std::shared_ptr<Data::Shop::ShopItemInfo> _currentOffer;
-    double _lastOfferTimeUpdate = -1, _lastCelebrationUpdate = -1;
+    double _lastOfferTimeUpdate = -1;
+    CountdownText _offerCountdown, _celebrationCountdown;
 };
