@@ -129,7 +129,7 @@ std::string FormatAny(T value, std::string_view pattern) {
     } else {
         DigitPlace place(pattern);
         if (place.Start == std::string_view::npos) return std::string(pattern);
-        decimal.Exponent += 2 * place.Percents;
+        if (value != 0) decimal.Exponent += 2 * place.Percents;
         digits = Write(decimal, place.Whole, place.Fraction);
         before = pattern.substr(0, place.Start), after = pattern.substr(place.End);
     }

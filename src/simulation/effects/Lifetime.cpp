@@ -8,7 +8,8 @@
 #include "simulation/run/GameManager.h"
 #include "simulation/run/RunUi.h"
 
-COMPONENT(Lifetime, Component, RefillSpeed, RefillWaitTime, RefillMaxWaitTime, DepleteSpeed, DepleteWaitTime, Current)
+COMPONENT(Lifetime, Component, RefillSpeed, RefillWaitTime, RefillMaxWaitTime, DepleteSpeed, DepleteWaitTime, Current,
+          MaxLifetime)
 
 float Lifetime::MaxLifetime() const { return Vazi->CurrentGameplayValues().MaxLifetimeFactor(); }
 float Lifetime::MaxLifeTimeWithoutEquipment() const {

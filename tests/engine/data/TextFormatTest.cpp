@@ -47,6 +47,7 @@ TEST_F(TextFormatTest, Numbers) {
     };
     for (auto& c : cases) EXPECT_EQ(FormatNumber(c.Value, c.Pattern), c.Text) << c.Value << " as " << c.Pattern;
     EXPECT_EQ(FormatNumber(0.145f, "0%"), "15%");  // as the float reads, not as its double
+    EXPECT_EQ(FormatNumber(0.f, "0%"), "0%");
     EXPECT_EQ(FormatNumber(0.1f), "0.1");
     EXPECT_EQ(FormatNumber(171, "X2"), "AB");
     EXPECT_EQ(FormatNumber(10, "X2"), "0A");

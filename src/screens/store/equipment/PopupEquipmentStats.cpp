@@ -7,7 +7,7 @@
 #include "presentation/windows/PopupFullFrame.h"
 
 COMPONENT(PopupEquipmentStatsItem, Component, StatName, StatDescription, StatIcon, ModifierIcon, AnimationSlide)
-COMPONENT(PopupEquipmentStats, PopupBase, Frame, EquipmentStatsItemTemplate)
+COMPONENT(PopupEquipmentStats, PopupBase, Frame, Rows, EquipmentStatsItemTemplate)
 
 namespace {
 
@@ -57,9 +57,17 @@ void PopupEquipmentStats::CreateItems() {
     else
         explain(_stat);
     for (size_t i = 0; i < _items.size(); ++i) _items[i]->Node().SetActive(i < count);
+    FitHeight(count);
+}
+
+void PopupEquipmentStats::FitHeight(size_t rowCount) {
+    Rectangle& popup = Rectangle::Of(Node());
+    const float margin = popup.Height() - Rectangle::Of(Rows->Node()).Height();
+    const float rowStep = Rectangle::Of(EquipmentStatsItemTemplate->Node()).Height() + Rows->Spacing;
+    popup.SetSize({popup.Width(), margin + float(rowCount) * rowStep});
 }
 
 void PopupEquipmentStats::CreateItem(size_t index) {
-    _items.push_back(Clone(EquipmentStatsItemTemplate, EquipmentStatsItemTemplate->Node().Parent()));
+    _items.push_back(Clone(EquipmentStatsItemTemplate, &Rows->Node()));
     _items.back()->AnimationSlide->StartDelayIn = float(index) * SecondsBetweenStatRows;
 }

@@ -19,7 +19,8 @@ public:
 class PopupEquipmentStats : public PopupBase {
 public:
     Ref<PopupFullFrame> Frame;
-    Ref<PopupEquipmentStatsItem> EquipmentStatsItemTemplate;  // inactive, in the list that gets the rows
+    Ref<ColumnLayout> Rows;                                   // stretches with the popup
+    Ref<PopupEquipmentStatsItem> EquipmentStatsItemTemplate;  // inactive
 
     using PopupBase::Show;
     void Show(std::shared_ptr<Equipment> equipment);
@@ -31,6 +32,7 @@ protected:
 private:
     void CreateItems();
     void CreateItem(size_t index);
+    void FitHeight(size_t rowCount);
 
     std::vector<Ref<PopupEquipmentStatsItem>> _items;
     std::shared_ptr<Equipment> _equipment;  // none: only _stat

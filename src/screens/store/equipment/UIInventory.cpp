@@ -208,8 +208,10 @@ void UIInventory::SortCards(Cards cards) const {
 
 void UIInventory::InitializeCategories() {
     if (_currentList && !_currentList->empty()) return;
-    const bool isOnlyRiders = _statEquipment.empty() && !_powerupEquipment.empty();
-    ShowCategory(isOnlyRiders ? StatCategory::Powerup : StatCategory::Stat);
+    if (_statEquipment.empty() && !_powerupEquipment.empty())
+        ShowPowerupEquipment();
+    else
+        ShowStatEquipment();
 }
 
 void UIInventory::TryShowCategory(StatCategory category) {

@@ -90,6 +90,8 @@ private:
     void InitializeCategories();
     void TryShowCategory(StatCategory category);
     void ShowCategory(StatCategory category);
+    void ShowStatEquipment() { ShowCategory(StatCategory::Stat); }
+    void ShowPowerupEquipment() { ShowCategory(StatCategory::Powerup); }
     void SwapCategory();
     void UpdateCaptions();
     void SetCategoryUpgradesSeen();
