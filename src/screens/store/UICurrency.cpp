@@ -4,6 +4,7 @@
 #include "presentation/audio/SoundManager.h"
 #include "presentation/widgets/UIParticleSpawner.h"
 #include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
 #include "screens/store/shop/UIShop.h"
 #include "startup/flow/LoadingFlowManager.h"
 
@@ -98,6 +99,7 @@ void UICurrency::OnPointerClick(const PointerEvent&) {
     if (PopupStack* popups = PopupStack::Instance()) popups->CloseCurrentPopup();
     const UIController& windows = *UIController::Instance();
     if (Currency == CurrencyType::Ruvizaz || Currency == CurrencyType::Rez) return GoToShop(windows.ShopMenu);
+    if (windows.LevelsMenu) windows.LevelsMenu->OnEventTicketsPressed();
 }
 
 void UICurrency::GoToShop(UIShop* shop) const {

@@ -9,6 +9,7 @@
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "presentation/widgets/CarouselScrollView.h"
 #include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
 #include "screens/store/shop/ShopNews.h"
 #include "screens/store/shop/UIShopItem.h"
 #include "screens/store/shop/UIShopSection.h"
@@ -48,6 +49,8 @@ void UIShop::OnHide() {
     RefreshNotifications();
     UpdateNotifications();
 }
+
+void UIShop::Back() { UIController::Instance()->LevelsMenu->ScrollToFirstLootBoxLevel(); }
 
 // ---- sections ----
 

@@ -50,6 +50,7 @@ public:
     void ResetClaimTime();
     void OnShopUpdated();
 
+    void Back() override;
     void OnStart() override;
     void OnFrame() override;
 

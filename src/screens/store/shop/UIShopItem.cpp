@@ -16,8 +16,8 @@ COMPONENT(UIShopItem, Component, Rect, ButtonInfo, ItemContainer, TorvekBackgrou
           PanelOfferBackground, LabelTopLeftOffer, LabelTopRightOffer, LabelTimerOffer, LabelTitleOffer,
           LabelDescriptionOffer, PanelRebatePercent, LabelRebatePercent, PanelDepleted, LabelDepletedTitle,
           LabelDepletedTimer, LabelDepletedTimerValue, ButtonClaim, LabelClaimButton, DailyRewardScale,
-          OfferWallVisuals, ChestBundleVisuals, RezBundleVisuals, RuvizazBundleVisuals, SpecialOffersVisual,
-          OnBuyClicked, OnInfoClicked)
+          OfferRewardsScale, OfferWallVisuals, ChestBundleVisuals, RezBundleVisuals, RuvizazBundleVisuals,
+          SpecialOffersVisual, OnBuyClicked, OnInfoClicked)
 
 double SecondsUntil(DateTime serverTime) {
     return double(serverTime - TimeHelper::ServerTimeUpdated()) / DateTime::TicksPerSecond;

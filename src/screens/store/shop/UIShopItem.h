@@ -58,7 +58,7 @@ public:
     Ref<RichTextLabel> LabelDepletedTimerValue;
     Ref<Button> ButtonClaim;
     Ref<TranslatedText> LabelClaimButton;
-    float DailyRewardScale = 1;  // of its tile, which has the card to itself
+    float DailyRewardScale = 1, OfferRewardsScale = 1;  // of the tiles, where no picture shares their room
 
     BundleVisual OfferWallVisuals;
     std::vector<BundleVisual> ChestBundleVisuals, RezBundleVisuals, RuvizazBundleVisuals, SpecialOffersVisual;

@@ -5,6 +5,7 @@
 #include "metagame/shop/ShopManager.h"
 #include "presentation/localization/TranslatedText.h"
 #include "screens/UIPopupContainer.h"
+#include "screens/store/chests/PopupLootBoxBuy.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "screens/store/shop/UIShopItem.h"
 #include "startup/services/OfferwallManager.h"
@@ -87,6 +88,8 @@ void ChestShopItemVisual::RefreshLayout() {
     }
     card.LabelNameExclusive->SetText("");
 }
+
+void ChestShopItemVisual::OnBuy() { UIPopupContainer::Instance()->PopupLootBoxBuy->Show(ShopItemInfo); }
 
 // ---- the wall of tasks ----
 

@@ -29,6 +29,7 @@ public:
 
     int Value() const override { return ShopItemInfo->Order; }
     void RefreshLayout() override;
+    void OnBuy() override;
     void OnCardEnabled() override { RefreshLayout(); }
 };
 

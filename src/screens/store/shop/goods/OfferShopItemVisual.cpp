@@ -60,6 +60,7 @@ void OfferShopItemVisual::RefreshRewards() {
     UIRewardedItemsSpawner& tiles = *UIShopItem->RewardedItemsSpawner;
     tiles.Clear();
     tiles.Node().SetLocalPosition(OfferTilesPosition);
+    tiles.Node().SetLocalScale(UIShopItem->OfferRewardsScale);
     tiles.DisplayItemContainers = true;
     for (const Data::Shop::ShopEquipmentPack& pack : ShopItemInfo->EquipmentAwarded) AddEquipmentTile(pack);
     for (const Data::Shop::ShopSkinPack& pack : ShopItemInfo->SkinsAwarded) AddSkinTile(pack);
@@ -142,8 +143,27 @@ void OneTimeOfferShopItemVisual::SetLabelText(const BundleVisual&) {
     card.LabelTimerOffer->Node().SetActive(false);
 }
 
-// The question took the popup's place. Only closing the offer itself gives it up.
-void OneTimeOfferShopItemVisual::OnPurchaseDeclined() {
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.AddPopupToDisplayStack(popups.PopupOneTimeOffer.Get());
+void OneTimeOfferShopItemVisual::OnBuy() {
+    ComeBackUnlessOrdered();
+    OfferShopItemVisual::OnBuy();
+}
+
+void OneTimeOfferShopItemVisual::Purchase() {
+    _isOrdered = true;
+    OfferShopItemVisual::Purchase();
+}
+
+void OneTimeOfferShopItemVisual::OnBuyFail(const Failure& failure) {
+    _isOrdered = false;
+    OfferShopItemVisual::OnBuyFail(failure);
+    if (UIShopItem) ComeBackUnlessOrdered();
+}
+
+// Questions and messages take the popup's place. Only closing the offer itself gives it up.
+void OneTimeOfferShopItemVisual::ComeBackUnlessOrdered() {
+    if (std::exchange(_isComingBack, true)) return;
+    UIPopupContainer::Instance()->AddPopupToDisplayStack([self = Keep(this)] {
+        self->_isComingBack = false;
+        if (!self->_isOrdered) UIPopupContainer::Instance()->PopupOneTimeOffer.Get()->Show();
+    });
 }

@@ -49,7 +49,15 @@ class OneTimeOfferShopItemVisual : public OfferShopItemVisual {
 public:
     using OfferShopItemVisual::OfferShopItemVisual;
 
+    void OnBuy() override;
+    void OnBuyFail(const Failure& failure) override;
+
 protected:
     void SetLabelText(const BundleVisual& bundleVisual) override;
-    void OnPurchaseDeclined() override;
+    void Purchase() override;
+
+private:
+    void ComeBackUnlessOrdered();
+
+    bool _isOrdered = false, _isComingBack = false;
 };

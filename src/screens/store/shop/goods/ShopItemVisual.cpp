@@ -35,8 +35,7 @@ int ShopItemVisual::MaxBuyable() const {
 
 void ShopItemVisual::OnBuy() {
     if (!Checkout::CanAfford(PriceOf(1))) return;
-    Checkout::Confirm(
-        PriceOf(1), [self = Keep(this)] { self->Purchase(); }, [self = Keep(this)] { self->OnPurchaseDeclined(); });
+    Checkout::Confirm(PriceOf(1), [self = Keep(this)] { self->Purchase(); });
 }
 
 void ShopItemVisual::Purchase() {

@@ -36,7 +36,6 @@ public:
 
 protected:
     virtual void Purchase();  // once the player has said yes
-    virtual void OnPurchaseDeclined() {}
     static void OnBuySuccess();
     static void ShowWait();
     static void HideWait();

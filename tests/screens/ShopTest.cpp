@@ -1,0 +1,244 @@
+#include "backend/records/Cheats.h"
+#include "backend/records/Tuning.h"
+#include "backend/request/Request.h"
+#include "backend/user/Currencies.h"
+#include "backend/user/UserManager.h"
+#include "engine/data/Files.h"
+#include "metagame/Meta.h"
+#include "metagame/shop/ShopManager.h"
+#include "screens/UIController.h"
+#include "screens/store/rewards/UIRewardedItemPossibilities.h"
+#include "screens/store/rewards/UIRewardedItemsSpawner.h"
+#include "screens/store/rewards/UIRewardedItemSkin.h"
+#include "screens/store/shop/ShopNews.h"
+#include "screens/store/shop/UIShop.h"
+#include "screens/store/shop/UIShopItem.h"
+#include "screens/store/shop/UIShopSection.h"
+#include "screens/store/shop/goods/ShopItemVisual.h"
+#include "support/Allocations.h"
+#include "support/StartedGame.h"
+
+namespace {
+
+TEST(ShopNews, AreListsThatGrewOrChanged) {
+    using Ids = std::optional<std::vector<int>>;
+    const struct {
+        Ids Last, Current;
+        bool AreNewOffers, IsNewEquipment;
+    } cases[] = {
+        {{}, {{1}}, true, false},      {{{1, 2}}, {{1, 2}}, false, false}, {{{1, 2}}, {{2, 1}}, true, true},
+        {{{1}}, {{1, 2}}, true, true}, {{{1, 2}}, {{3}}, false, false},    {{{1}}, {}, false, false},
+    };
+    auto stateOf = [](const Ids& ids) {
+        ShopNews::State state{.EquipmentIds = ids};
+        if (!ids) return state;
+        state.OfferIds.emplace();
+        for (int id : *ids) state.OfferIds->push_back(std::to_string(id));
+        return state;
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(&each - cases);
+        EXPECT_EQ(ShopNews::HasNewOffers(stateOf(each.Last), stateOf(each.Current)), each.AreNewOffers);
+        EXPECT_EQ(ShopNews::HasNewEquipment(stateOf(each.Last), stateOf(each.Current)), each.IsNewEquipment);
+    }
+}
+
+class ShopScreen : public StartedGame {
+protected:
+    using CheatType = Data::Cheat::CheatType;
+    static constexpr double Hour = 3600;
+
+    void SetUp() override {
+        Files::Write("settings.json", R"({"backend": {"cheats": true}})");
+        Boot();
+        ClosePopups();
+        Shop().Show();
+        Wait(0.5f);
+    }
+
+    static UIShop& Shop() { return *UIController::Instance()->ShopMenu; }
+    static UIPopupContainer& Popups() { return *UIPopupContainer::Instance(); }
+    static UIShopItem& Card(ShopSection section, size_t index) {
+        return *Shop().GetSection(section)->ShopItems().at(index);
+    }
+    static std::string Message() { return TextOf("PopupMessage/LabelMessage"); }
+
+    void ClosePopups() {
+        do {
+            Popups().CloseCurrentPopup();
+            Wait(0.5f);
+        } while (Popups().HasVisiblePopup());
+    }
+
+    template <class T>
+    void Cheat(CheatType type, const T& data) {
+        Ask(Backend::Request::Ask<Backend::Request::Response>("Cheats", type, data));
+        UserManager::Instance()->Load(UserManager::Providers::Server);
+        Frames(4);
+    }
+
+    // Up to the last question.
+    void Choose(UIShopItem& card) {
+        card.ButtonBuy->Click();
+        Wait(0.4f);
+        if (!FindShown("PopupShopBuyInfo")) return;
+        Tap("PopupShopBuyInfo/BuyButton");
+        Wait(0.4f);
+    }
+
+    void SayYes() {
+        Tap("PopupConfirmation/OkButton");
+        Wait(0.5f);
+    }
+
+    void ExpectCountersEqualWallet() {
+        ClosePopups();
+        Wait(2);
+        EXPECT_FALSE(UIController::Instance()->UIWaitForServer->IsVisible());
+        EXPECT_EQ(TextOf("UICurrencyRez/LabelValue"), std::to_string(Currencies::Rez()));
+        EXPECT_EQ(TextOf("UICurrencyRuvizaz/LabelValue"), std::to_string(Currencies::Ruvizaz()));
+    }
+};
+
+TEST_F(ShopScreen, CounterHoldsAGainBackBehindPopupsAndUntilItsCoinsLand) {
+    const std::string before = std::to_string(Currencies::Rez());
+    Meta::ShowMessage("Common_OK");
+    Cheat(CheatType::GainRez, Data::GainAmountData{50});
+    Wait(2);
+    EXPECT_EQ(TextOf("UICurrencyRez/LabelValue"), before);
+    Popups().CloseCurrentPopup();
+    Wait(0.4f);
+    EXPECT_TRUE(FindShown("UICurrencyRez/FlyingCoin"));
+    EXPECT_EQ(TextOf("UICurrencyRez/LabelValue"), before);
+    ExpectCountersEqualWallet();
+}
+
+TEST_F(ShopScreen, DoubleTapsPayOnce) {
+    Cheat(CheatType::GainRez, Data::GainAmountData{5000});
+    const std::pair<ShopSection, size_t> goods[] = {{ShopSection::Ruvizaz, 0},
+                                                    {ShopSection::Rez, 0},
+                                                    {ShopSection::Variable, 0},
+                                                    {ShopSection::Variable, 4},
+                                                    {ShopSection::Special, 1}};
+    for (const auto& [section, index] : goods) {
+        SCOPED_TRACE(fmt::format("{} {}", NameOf(section), index));
+        const Checkout::Price price = Card(section, index).ShopItem->PriceOf(1);
+        const CurrencyType currency = price.Rez > 0 ? CurrencyType::Rez : CurrencyType::Ruvizaz;
+        const int before = Currencies::GetCurrency(currency);
+        Choose(Card(section, index));
+        for (int tap = 0; tap < 3; ++tap) {
+            Popups().PopupConfirmation->OkButton->Get<Button>()->Click();
+            Frames(tap * 3);
+        }
+        ExpectCountersEqualWallet();
+        EXPECT_EQ(before - Currencies::GetCurrency(currency), price.Rez + price.Ruvizaz);
+    }
+    EXPECT_EQ(Card(ShopSection::Special, 1).ShopItem->ShopItemInfo->Name, "Bundle_Monthly");  // next in line
+}
+
+TEST_F(ShopScreen, SellsAsManyCopiesAsWalletAndStockAllowAtThePriceItShows) {
+    UIShopItem& card = Card(ShopSection::Variable, 0);
+    auto buyAllThereIs = [&] {
+        const int left = Currencies::Ruvizaz() - int(card.ShopItem->PriceOf(card.ShopItem->MaxBuyable()).Ruvizaz);
+        card.ButtonBuy->Click();
+        Wait(0.4f);
+        for (int tap = 0; tap < 25; ++tap) FindShown("IncrementArrow")->Get<Button>()->Click();
+        Tap("PopupShopBuyInfo/BuyButton");
+        Wait(0.4f);
+        SayYes();
+        EXPECT_EQ(Currencies::Ruvizaz(), left);
+    };
+    while (Currencies::Ruvizaz() >= 600) {
+        Choose(Card(ShopSection::Rez, 0));
+        SayYes();
+        ClosePopups();
+    }
+    buyAllThereIs();
+    EXPECT_EQ(card.ShopItem->MaxBuyable(), 0);
+    EXPECT_FALSE(card.PanelDepleted->IsActive());
+
+    Cheat(CheatType::GainRuvizaz, Data::GainAmountData{100'000});
+    buyAllThereIs();
+    EXPECT_TRUE(card.PanelDepleted->IsActive());
+    EXPECT_FALSE(card.ButtonBuy->Node().IsActive());
+    ExpectCountersEqualWallet();
+}
+
+TEST_F(ShopScreen, BuysNothingElseWhenTheShelfChangesUnderTheQuestion) {
+    Cheat(CheatType::GainRez, Data::GainAmountData{5000});
+    const int rez = Currencies::Rez(), ruvizaz = Currencies::Ruvizaz();
+    for (size_t index : {0, 4})
+        for (float secondsToNotice : {0.f, 6.f}) {
+            SCOPED_TRACE(fmt::format("{} {}", index, secondsToNotice));
+            Choose(Card(ShopSection::Variable, index));
+            Skip(24 * Hour);
+            Wait(secondsToNotice);
+            SayYes();
+            EXPECT_EQ(Message(), Meta::Translate("UIShop_OfferGone"));
+            ExpectCountersEqualWallet();
+            Wait(5);
+        }
+    EXPECT_EQ(Currencies::Rez(), rez);
+    EXPECT_EQ(Currencies::Ruvizaz(), ruvizaz);
+}
+
+TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationAndANo) {
+    Cheat(CheatType::GainRez, Data::GainAmountData{100});
+    Cheat(CheatType::SetPlayerLevel, Data::Cheat::IntValueData{24});
+    Cheat(CheatType::SetAlmostLevelUp, Data::Cheat::IntValueData{});
+    Cheat(CheatType::GainXP, Data::GainAmountData{1});
+    UserManager::Instance()->TryLevelUp();
+    Wait(1);
+    for (int popups = 0; popups < 5 && !FindShown("PopupOneTimeOffer"); ++popups) {
+        Popups().CloseCurrentPopup();
+        Wait(0.6f);
+    }
+    for (auto [away, back] : {std::pair("RandomBigSkin", "PopupShopBuyInfo/CloseButton"),
+                              std::pair("Equipment", "PopupShopBuyInfo/CloseButton"),
+                              std::pair("ButtonBuy", "PopupConfirmation/CancelButton")}) {
+        Tap(std::string("PopupOneTimeOffer/") + away);
+        Wait(0.5f);
+        Tap(back);
+        Wait(0.8f);
+    }
+    const int rez = Currencies::Rez();
+    Tap("PopupOneTimeOffer/ButtonBuy");
+    Wait(0.5f);
+    SayYes();
+    EXPECT_EQ(rez - Currencies::Rez(), ShopManager::Instance()->OneTimeOffer()->RezCost);
+    EXPECT_FALSE(FindShown("PopupOneTimeOffer"));
+}
+
+TEST_F(ShopScreen, SpawnerKeepsOneTileForEachCurrencyAndASignBetweenEachTwoOfAGroup) {
+    UIRewardedItemsSpawner& tiles = *Card(ShopSection::Ruvizaz, 0).RewardedItemsSpawner;
+    tiles.Clear();
+    const UIRewardedItem* coins = tiles.SetRuvizaz(100, false);
+    const UIRewardedItem* gems = tiles.SetRez(5, false);
+    EXPECT_EQ(tiles.SetRuvizaz(150, false), coins);
+    EXPECT_EQ(tiles.AddRuvizaz(7), coins);
+    EXPECT_EQ(tiles.SetRuvizaz(0, false), nullptr);
+    EXPECT_NE(tiles.AddRuvizaz(1), tiles.AddRuvizaz(1));
+    EXPECT_EQ(tiles.Items().size(), 3u);
+    EXPECT_EQ(tiles.Items().front().Get(), gems);
+    EXPECT_EQ(tiles.AddSkin(1002, 3, 40)->LabelValue->Text(), "40");
+
+    UIRewardedItemPossibilities& group = *tiles.AddPossibilities();
+    for (int count : {2, 0, 1, 4}) group.ItemsSpawner->AddRandomEquipment(count);
+    Frames(3);
+    ASSERT_EQ(group.OrLabels.size(), 2u);
+    EXPECT_LT(group.OrLabels[0]->LocalPosition().x, 0);
+    EXPECT_FLOAT_EQ(group.OrLabels[0]->LocalPosition().x, -group.OrLabels[1]->LocalPosition().x);
+}
+
+TEST_F(ShopScreen, AllocatesOnlyForItsCountdowns) {
+    Wait(2);
+    int busyFrames = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+        const int64_t before = CountAllocations();
+        Frames(1);
+        busyFrames += CountAllocations() > before;
+    }
+    EXPECT_LE(busyFrames, 12);
+}
+
+}  // namespace
