@@ -95,11 +95,11 @@ struct LongRun {
     std::map<std::string, std::vector<double>> WorstFrames;
 
     // A shared machine disturbs single frames. What a pattern really costs, it costs most of the times it comes.
-    double WorstThatRecurs() const {
+    std::pair<double, std::string> WorstThatRecurs() const {
         constexpr size_t LeastCrossings = 3;
-        double worst = 0;
+        std::pair<double, std::string> worst;
         for (const auto& [pattern, frames] : WorstFrames)
-            if (frames.size() >= LeastCrossings) worst = std::max(worst, MedianOf(frames));
+            if (frames.size() >= LeastCrossings) worst = std::max(worst, {MedianOf(frames), pattern});
         return worst;
     }
 
@@ -151,7 +151,8 @@ void LevelFrames(benchmark::State& state) {
 
     std::vector<double> frames = run->Frames;
     std::ranges::sort(frames);
-    double median = MedianOf(frames), worst = run->WorstThatRecurs();
+    double median = MedianOf(frames);
+    auto [worst, where] = run->WorstThatRecurs();
     auto& counters = state.counters;
     counters["median_us"] = median;
     counters["median_by_spot"] = median / onTheSpot;
@@ -165,8 +166,8 @@ void LevelFrames(benchmark::State& state) {
     counters["memory_grew_mb"] = run->Late.Megabytes - run->Early.Megabytes;
     if (median <= MostAgainstSpot * onTheSpot && worst <= MostAgainstMedian * median) return;
     state.SkipWithError(
-        fmt::format("the median frame takes {:.2f} times that on the spot, the worst {:.1f} times the median",
-                    median / onTheSpot, worst / median)
+        fmt::format("the median frame takes {:.2f} times that on the spot, the worst {:.1f} times the median, {}",
+                    median / onTheSpot, worst / median, where)
             .c_str());
 }
 BENCHMARK(LevelFrames)->Unit(benchmark::kSecond)->Iterations(1);

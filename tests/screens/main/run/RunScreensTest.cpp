@@ -1,4 +1,7 @@
 #include "level/run/CheckpointManager.h"
+#include "presentation/animation/pulses/AnimationSpriteSequence.h"
+#include "presentation/audio/SoundManager.h"
+#include "screens/main/run/UIClockTime.h"
 #include "screens/main/run/UIControlsButtons.h"
 #include "screens/main/run/UIGameOver.h"
 #include "screens/main/run/UILifetime.h"
@@ -95,6 +98,32 @@ TEST_F(RunScreensTest, TheWarningComesFarBehindTheFarthestPointAndGoesOnceHeHasT
     EXPECT_TRUE(roll(-200, 1));
     EXPECT_TRUE(roll(100, 0.3f));
     EXPECT_FALSE(roll(100, 0.4f));
+}
+
+TEST_F(RunScreensTest, TheFuseTicksThroughItsLastTenSecondsAlsoAfterAPauseAndBurstsOnce) {
+    Start();
+    std::shared_ptr<LevelData> level = LevelTrial::FindLevel("Kettle Hills");
+    level->Mode = Data::Event::Mode::Timed;
+    LevelManager::Instance()->TryOut(level);
+    static_cast<DistanceMode*>(UIInGame::Mode())->RaceTotalDuration = 12;
+    const UIClockTime& clock = *Hud().ClockTime;
+    auto isTicking = [] { return SoundManager::Instance()->IsPlaying("SFX/Game/TimedEvent_ClockTicking"); };
+    auto pause = [&] {
+        Press("key", "Escape");
+        EXPECT_FALSE(isTicking());
+        Press("key", "Escape");
+        Loop::Frames(1);
+    };
+
+    Until(isTicking);
+    EXPECT_NEAR(Result().GameTime, 2, 0.05f);
+    pause();
+    EXPECT_TRUE(isTicking());
+    Until([&] { return clock.EndClockAnimation->IsPlaying(); });
+    EXPECT_FALSE(isTicking() || clock.Spark->Node().IsActive());
+    Loop::Frames(Second);
+    pause();
+    EXPECT_FALSE(isTicking() || clock.EndClockAnimation->IsPlaying());
 }
 
 TEST_F(RunScreensTest, TheHudOfARunAtRestTakesNoMemory) {
