@@ -1,6 +1,5 @@
 #include "screens/store/chests/PopupLootBoxBuy.h"
 
-#include "backend/user/FailurePopup.h"
 #include "metagame/shop/ShopManager.h"
 #include "presentation/audio/SoundManager.h"
 #include "presentation/localization/TranslatedText.h"
@@ -56,5 +55,5 @@ void PopupLootBoxBuy::OnBuySuccess() { SoundManager::Instance()->PlaySound("SFX/
 void PopupLootBoxBuy::OnBuyFail(const Failure& failure) {
     ShopManager::Instance()->OnConsumePurchasedGoods.RemoveAll(this);
     UIController::Instance()->UIWaitForServer->Hide();
-    PopupTryRepair(failure, FailureRepairType::UserServerData);
+    Checkout::ShowFailure(failure);
 }

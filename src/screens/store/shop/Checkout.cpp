@@ -1,6 +1,7 @@
 #include "screens/store/shop/Checkout.h"
 
 #include "backend/user/Currencies.h"
+#include "backend/user/FailurePopup.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaUi.h"
 #include "presentation/localization/FontSprites.h"
@@ -36,5 +37,11 @@ void Confirm(const Price& price, DialogAction onConfirm, DialogAction onCancel) 
 }
 
 void ShowOfferGone() { Meta::ShowMessage("UIShop_OfferGone"); }
+
+void ShowFailure(const Failure& failure) {
+    PopupTryRepair(failure, FailureRepairType::UserServerData);
+    // That one is repaired in silence, but he is waiting for his goods.
+    if (failure.Code == FailureCodes::BackendSdk_Error) Popup(failure);
+}
 
 }  // namespace Checkout

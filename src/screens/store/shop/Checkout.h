@@ -3,6 +3,8 @@
 
 #include "presentation/windows/DialogAction.h"
 
+struct Failure;
+
 // The questions and messages between a tap on a price and its request.
 namespace Checkout {
 
@@ -17,5 +19,6 @@ bool CanAfford(const Price& price);  // if not, the player has been told
 // Asks, with the counter of the currency above the question.
 void Confirm(const Price& price, DialogAction onConfirm, DialogAction onCancel = nullptr);
 void ShowOfferGone();
+void ShowFailure(const Failure& failure);  // of the request
 
 }  // namespace Checkout

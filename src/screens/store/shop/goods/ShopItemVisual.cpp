@@ -1,7 +1,6 @@
 #include "screens/store/shop/goods/ShopItemVisual.h"
 
 #include "backend/user/Currencies.h"
-#include "backend/user/FailurePopup.h"
 #include "metagame/shop/ShopManager.h"
 #include "presentation/audio/SoundManager.h"
 #include "screens/UIController.h"
@@ -51,9 +50,7 @@ void ShopItemVisual::OnBuySuccess() {
 
 void ShopItemVisual::OnBuyFail(const Failure& failure) {
     HideWait();
-    PopupTryRepair(failure, FailureRepairType::UserServerData);
-    // That one is repaired in silence, but he is waiting for his goods.
-    if (failure.Code == FailureCodes::BackendSdk_Error) Popup(failure);
+    Checkout::ShowFailure(failure);
 }
 
 std::function<void(const Failure&)> ShopItemVisual::BuyFailHandler() {
