@@ -14,6 +14,7 @@
 #include "startup/flow/UpdateManager.h"
 #include "startup/services/GameServicesManager.h"
 #include "tutorial/DialogueManager.h"
+#include "screens/social/events/PopupEventTickets.h"
 
 namespace {
 
@@ -78,6 +79,11 @@ public:
         if (!Message()) return;
         Message()->ShowCloseButton = true;
         Message()->Show(text, UpdateManager::OpenStore);
+    }
+
+    void ShowTicketsPopup(bool isDaily) override {
+        const UIPopupContainer* popups = UIPopupContainer::Instance();
+        if (popups && popups->PopupEventTickets) popups->PopupEventTickets->Show(isDaily);
     }
 
     void DeferCurrentPopup() override {

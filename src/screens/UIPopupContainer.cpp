@@ -1,5 +1,7 @@
 #include "screens/UIPopupContainer.h"
 
+#include "screens/social/events/PopupLeaderboards.h"
+
 COMPONENT(UIPopupContainer, PopupStack, (PopupMessage, OptionalReference), (PopupConfirmation, OptionalReference),
           (PopupLevelUp, OptionalReference), (PopupLeaderboards, OptionalReference),
           (PopupFriendSendRequest, OptionalReference), (PopupFriendSendRequestConfirmation, OptionalReference),
@@ -16,3 +18,11 @@ COMPONENT(UIPopupContainer, PopupStack, (PopupMessage, OptionalReference), (Popu
           (PopupConsent, OptionalReference), (PopupPrivacy, OptionalReference), (PopupShopBuyInfo, OptionalReference),
           (PopupLootBoxBuy, OptionalReference), (PopupOneTimeOffer, OptionalReference),
           (PopupCelebration, OptionalReference))
+
+void UIPopupContainer::OpenLeaderboard(const BoardRows& rows, const LevelData& level) {
+    PopupLeaderboards->ShowLeaderboard(rows, &level, nullptr);
+}
+
+void UIPopupContainer::OpenLeaderboard(const BoardRows& rows, std::shared_ptr<Data::Event::EventData> event) {
+    PopupLeaderboards->ShowLeaderboard(rows, nullptr, std::move(event));
+}

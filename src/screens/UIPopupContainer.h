@@ -4,6 +4,13 @@
 #include "presentation/windows/PopupStack.h"
 #include "screens/ScreenRef.h"
 
+namespace Backend::Request::Leaderboard {
+struct Row;
+}
+namespace Data::Event {
+struct EventData;
+}
+struct LevelData;
 class PopupAudioSettings;
 class PopupCelebration;
 class PopupChallengeFriend;
@@ -75,6 +82,11 @@ public:
     PopupRef<::PopupLootBoxBuy> PopupLootBoxBuy;
     PopupRef<::PopupOneTimeOffer> PopupOneTimeOffer;
     PopupRef<::PopupCelebration> PopupCelebration;
+
+    // With the first board, which the caller has fetched.
+    using BoardRows = std::vector<Backend::Request::Leaderboard::Row>;
+    void OpenLeaderboard(const BoardRows& rows, const LevelData& level);
+    void OpenLeaderboard(const BoardRows& rows, std::shared_ptr<Data::Event::EventData> event);
 
     static UIPopupContainer* Instance() { return dynamic_cast<UIPopupContainer*>(PopupStack::Instance()); }
 };

@@ -186,6 +186,12 @@ std::string EventManager::GetRankString(int64_t rank) {
     return "#" + std::to_string(rank);
 }
 
+void EventManager::RequestLeaderboard(const EventData& event, bool friendsOnly, Answer<const Rows&> onSuccess,
+                                      FailureAnswer onFailure) {
+    if (event.Mode == Data::Event::Mode::Timed) RequestTimedLeaderboard(event, friendsOnly, onSuccess, onFailure);
+    if (event.Mode == Data::Event::Mode::Race) RequestRaceLeaderboard(event, friendsOnly, onSuccess, onFailure);
+}
+
 void EventManager::RequestTimedLeaderboard(const EventData& event, bool friendsOnly, Answer<const Rows&> onSuccess,
                                            FailureAnswer onFailure) {
     RequestBoard(Boards::GetTimedLeaderboard(event.GUID, FriendsFilter(friendsOnly)), onSuccess, onFailure);

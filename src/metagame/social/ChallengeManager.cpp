@@ -6,23 +6,14 @@
 #include "metagame/shop/SkinsManager.h"
 #include "metagame/social/FriendManager.h"
 #include "platform/Analytics.h"
+#include "metagame/social/ChallengeSide.h"
 
 COMPONENT(ChallengeManager, Component, IsInitialized)
 
-using Data::Challenge::ChallengeState;
-using Data::Challenge::Entry;
+using namespace ChallengeSide;
 namespace Challenges = Backend::Request::Challenge;
 
 namespace {
-
-bool IsSender(const Entry& challenge) { return challenge.FromID == Meta::PlayerID(); }
-bool WaitsForAnswer(const Entry& challenge) {
-    return challenge.State == ChallengeState::Pending && !IsSender(challenge);
-}
-bool HoldsReward(const Entry& challenge) {
-    bool isCollected = IsSender(challenge) ? challenge.RewardFromCollected : challenge.RewardToCollected;
-    return challenge.State == ChallengeState::Done && !isCollected;
-}
 
 // The profiles of friends are the friend manager's.
 bool IsGuest(const std::string& playerID) {
@@ -82,9 +73,13 @@ void ChallengeManager::ListenToOpponents() {
 // ---- the list ----
 
 ChallengeManager::Challenge ChallengeManager::FindChallengeFromUser(std::string_view playerID) const {
-    for (const auto& [id, challenge] : _challenges)
-        if (challenge->FromID == playerID || challenge->ToID == playerID) return challenge;
-    return nullptr;
+    // One that is over may still be listed when the backend has dropped it for a new one.
+    Challenge found;
+    for (const auto& [id, challenge] : _challenges) {
+        const bool isWithHim = challenge->FromID == playerID || challenge->ToID == playerID;
+        if (isWithHim && (!found || IsOver(*found))) found = challenge;
+    }
+    return found;
 }
 
 void ChallengeManager::SetState(const std::string& challengeID, ChallengeState state) {
@@ -106,8 +101,7 @@ void ChallengeManager::UpdateChallengeFromServerResponse(const std::vector<Chall
         _challenges[entry->ChallengeID] = entry;
         if (entry->ExpireDate > Meta::ServerNow())
             _nextRefreshTime = std::min(_nextRefreshTime, ShortlyAfterExpiry(*entry));
-        const std::string& opponent = IsSender(*entry) ? entry->ToID : entry->FromID;
-        if (IsGuest(opponent)) guests.push_back(opponent);
+        if (IsGuest(Opponent(*entry))) guests.push_back(Opponent(*entry));
     }
     UpdatePendingRewardsAndChallenges();
     if (guests.empty())
@@ -179,6 +173,7 @@ void ChallengeManager::RequestChallenge(const std::string& playerID, Answer<cons
     auto remember = [this](const ChallengeRequestResponse& response) {
         if (const Challenge& sent = response.ChallengeEntry) {
             _challenges[sent->ChallengeID] = sent;
+            if (IsGuest(sent->ToID)) UpdateChallengerPublicData({sent->ToID}, false);  // or he would have no row
             GameAnalytics::ChallengeSent(*sent);
         }
         FriendManager::Instance()->DecrementChallengesRemaining();

@@ -88,6 +88,10 @@ std::vector<FriendManager::FriendRequest> FriendManager::OutgoingRequests() cons
     return requests;
 }
 
+bool FriendManager::HasAsked(std::string_view playerID) const {
+    return std::ranges::find(_outgoingRequestIDs, playerID) != _outgoingRequestIDs.end();
+}
+
 FriendManager::Handle FriendManager::RefreshRequests() {
     auto take = [this](const People::GetRequestsResponse& response) { RefreshRequestsResponse(response.Requests); };
     return People::GetRequests().Run(this, take, [] { Log::Error("Error getting requests."); });

@@ -46,6 +46,7 @@ public:
     std::vector<FriendRequest> IncomingRequests() const;
     std::vector<FriendRequest> OutgoingRequests() const;
     const std::vector<std::string>& OutgoingRequestIDs() const { return _outgoingRequestIDs; }  // whom he has asked
+    bool HasAsked(std::string_view playerID) const;
     bool HasPendingRequests() const { return _hasPendingRequests; }
 
     Handle RefreshRequests();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Resources.h"
+#include "metagame/rules/EventRules.h"
 
 using namespace engine;
 
@@ -58,15 +59,9 @@ const Data::SkinConfigData* Content::FindSkin(int id) const {
 
 // The first places have brackets of their own, all others go by the share of the board.
 const Data::User::RewardBundle* Content::FindBracket(Data::User::RewardType type, int rank, int players) const {
-    int percent = rank * 100 / std::max(players, 1);
-    const Data::User::RewardBundle* byShare = nullptr;
-    for (const Data::User::RewardBundle& bracket : Brackets) {
-        if (bracket.Type != type) continue;
-        if (bracket.Rank == rank) return &bracket;
-        if (bracket.Rank == 0 && percent >= bracket.FromPercentileRank && percent <= bracket.ToPercentileRank)
-            byShare = &bracket;
-    }
-    return byShare;
+    for (const Data::User::RewardBundle& bracket : Brackets)
+        if (bracket.Type == type && Rules::IsInBracket(bracket, rank, players)) return &bracket;
+    return nullptr;
 }
 
 }  // namespace host

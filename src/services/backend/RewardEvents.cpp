@@ -2,6 +2,7 @@
 #include "services/backend/Drops.h"
 #include "services/backend/Events.h"
 #include "services/backend/Rewards.h"
+#include "metagame/rules/EventRules.h"
 
 using Data::LootBoxRarity;
 using Data::Event::EventType;
@@ -98,8 +99,7 @@ std::vector<RewardData> WaitingRewardsOf(const Player& player) {
 }
 
 void RewardRank(Player& player, const Data::Event::EventData& event, const Standing& standing, int players) {
-    bool isInSeason = event.Celebration != Data::CelebrationType::None;
-    auto type = RewardType(int(event.Type) + (isInSeason ? int(RewardType::CelebrationDailyEventRank) : 0));
+    RewardType type = Rules::RewardTypeOf(event);
     const RewardBundle* bracket = player.Content().FindBracket(type, standing.Rank, players);
     if (!bracket) return;
     RewardData reward{engine::NewIdentifier(), player.Id, event.GUID,    type,          RewardStatus::New,

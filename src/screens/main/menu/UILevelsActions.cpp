@@ -8,6 +8,7 @@
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItem.h"
 #include "simulation/run/RunUi.h"
+#include "screens/social/events/PopupEventRewards.h"
 
 namespace {
 void EndWaitWithMessage(std::string_view key) {
@@ -54,6 +55,7 @@ void UILevels::OpenLevelLeaderboard(const std::shared_ptr<LevelData>& level) {
     UIController::Instance()->UIWaitForServer->Show();
     auto open = [level](const Backend::Request::Leaderboard::BoardResponse& board) {
         UIController::Instance()->UIWaitForServer->Hide();
+        UIPopupContainer::Instance()->OpenLeaderboard(board.Data, *level);
     };
     auto explain = [] { EndWaitWithMessage("UILevel_NoLeaderboardEntry"); };
     LevelManager::Instance()->RequestLevelLeaderboard(*level, {this, open}, {this, explain});
@@ -64,11 +66,11 @@ void UILevels::OpenEventLeaderboard(const std::shared_ptr<Data::Event::EventData
     if (event->Mode == Data::Event::Mode::Survival) return explain();  // these have no board
 
     UIController::Instance()->UIWaitForServer->Show();
-    auto open = [event](const EventManager::Rows& rows) { UIController::Instance()->UIWaitForServer->Hide(); };
-    if (event->Mode == Data::Event::Mode::Timed)
-        EventManager::Instance()->RequestTimedLeaderboard(*event, false, {this, open}, {this, explain});
-    else
-        EventManager::Instance()->RequestRaceLeaderboard(*event, false, {this, open}, {this, explain});
+    auto open = [event](const EventManager::Rows& rows) {
+        UIController::Instance()->UIWaitForServer->Hide();
+        UIPopupContainer::Instance()->OpenLeaderboard(rows, event);
+    };
+    EventManager::Instance()->RequestLeaderboard(*event, false, {this, open}, {this, explain});
 }
 
 // ---- events ----------------------------------------------------------------------------------------
@@ -98,5 +100,5 @@ void UILevels::OnEventTicketsPressed() {
 
 void UILevels::OnEventRewardsPressed() {
     const UILevelsItem* card = SelectedItem();
-    if (!card || !card->IsEvent()) return;
+    if (card && card->IsEvent()) UIPopupContainer::Instance()->PopupEventRewards->Show(card->EventData);
 }

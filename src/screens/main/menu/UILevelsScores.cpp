@@ -13,6 +13,8 @@
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItem.h"
 #include "simulation/run/GameResult.h"
+#include "screens/social/events/PopupEventResults.h"
+#include "metagame/rules/EventRules.h"
 
 using Data::Event::EventType;
 using Data::Event::Mode;
@@ -23,13 +25,6 @@ namespace {
 std::string BestResultText(Mode mode, double result) {
     if (result == 0) return "----";
     return mode == Mode::Race ? GameResult::GetResultTime(float(result)) : GameResult::GetDisplayDistance(result, true);
-}
-
-RewardType RankRewardOf(const Data::Event::EventData& event) {
-    const bool isDaily = event.Type == EventType::Daily;
-    if (event.Celebration == Data::CelebrationType::None)
-        return isDaily ? RewardType::DailyEventRank : RewardType::WeeklyEventRank;
-    return isDaily ? RewardType::CelebrationDailyEventRank : RewardType::CelebrationWeeklyEventRank;
 }
 
 // The end of the bracket that a rank falls into, in percent of the field; 0 outside of all.
@@ -131,7 +126,7 @@ void UILevels::DrawEventRank(const Data::Event::EventData& event) {
         LabelRank->SetText(EventManager::GetRankString(rank) + " - " +
                            TranslationSystem::Instance().FormatString("UIEventRewards_RankTop", {top}));
     };
-    RewardManager::Instance()->GetRewardBracket(RankRewardOf(event), {this, addBracket});
+    RewardManager::Instance()->GetRewardBracket(Rules::RewardTypeOf(event), {this, addBracket});
 }
 
 // ---- badges ----------------------------------------------------------------------------------------
@@ -156,6 +151,7 @@ void UILevels::ShowEventResults() {
     const UIPopupContainer& popups = *UIPopupContainer::Instance();
     const bool isOnEvent = _lastSelectedItem && _lastSelectedItem->IsEvent();
     if (!isOnEvent || !rewards.HasEventRewardsToClaim() || popups.HasVisiblePopup()) return;
+    if (RewardManager::Reward reward = rewards.PopAvailableEventReward()) popups.PopupEventResults->Show(reward);
 }
 
 void UILevels::ShowInstantReward() {

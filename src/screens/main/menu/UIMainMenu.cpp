@@ -15,6 +15,7 @@
 #include "startup/flow/LoadingFlowManager.h"
 #include "startup/flow/UpdateManager.h"
 #include "startup/services/InviteLinksManager.h"
+#include "screens/social/friends/PopupFriendSendRequest.h"
 
 COMPONENT(UIMainMenu, UIWindow, (MainMenuWindowGroup, OptionalReference), Header, ButtonCheats, UICurrencyRez,
           UICurrencyRuvizaz, Background, IsShopButtonShown, RateApp)
@@ -85,6 +86,7 @@ void UIMainMenu::ShowFriendRequest(const std::string& friendCode) {
     UIWindow* friends = UIController::Instance()->FriendsMenu.Get();
     if (friendCode.empty() || !friends) return;
     friends->Show();
+    UIPopupContainer::Instance()->PopupFriendSendRequest->SendFriendRequest(friendCode);
 }
 
 void UIMainMenu::RateApp() {

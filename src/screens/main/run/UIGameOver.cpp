@@ -22,6 +22,7 @@
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "simulation/run/GameModeManager.h"
 #include "startup/services/AdManager.h"
+#include "screens/social/friends/PopupChallengeFriend.h"
 
 ENUMERATION(ResultAnimationSteps, Distance, DistanceCollect, Medals, MedalsCollect, Done)
 COMPONENT(UIGameOver, UIWindow, LabelTitle, SpriteContainerNormalScore, SpriteContainerBestScore,
@@ -66,6 +67,8 @@ BaseMode* UIGameOver::GameMode() { return GameModeManager::ModeOfRun(); }
 void UIGameOver::OnWake() {
     ButtonAdParticle->OnParticleEnded = [this](int amount) { OnAdParticleEnd(amount); };
     if (auto* levels = LevelManager::Instance()) levels->OnStartLevel.Add(this, [this] { _hasBackendResults = false; });
+    if (PopupChallengeFriend* popup = Node().GetInParents<UIController>()->UIPopupContainer->PopupChallengeFriend)
+        popup->OnClose.Add(this, &UIGameOver::RefreshChallengeButton);
 }
 
 void UIGameOver::OnShow() {
@@ -238,7 +241,10 @@ bool UIGameOver::CanChallenge() const {
 
 void UIGameOver::RefreshChallengeButton() { ButtonChallengeFriend->Node().SetActive(CanChallenge()); }
 
-void UIGameOver::OnChallengeFriend() { ChallengeNotification->SetActive(false); }
+void UIGameOver::OnChallengeFriend() {
+    ChallengeNotification->SetActive(false);
+    UIPopupContainer::Instance()->PopupChallengeFriend->ShowChallenge();
+}
 
 // ---- leaving ----
 

@@ -1,0 +1,44 @@
+#include "screens/social/events/PopupEventRewards.h"
+
+#include "backend/user/FailurePopup.h"
+#include "metagame/rules/EventRules.h"
+#include "presentation/localization/TranslatedText.h"
+#include "screens/social/SocialScreens.h"
+#include "screens/social/events/EventHeader.h"
+#include "screens/social/events/PopupEventRewardsItem.h"
+
+COMPONENT(PopupEventRewards, PopupBase, LabelEventType, LabelRank, PopupEventRewardsItemTemplate, BracketList,
+          PanelLevelInfo)
+
+using namespace SocialScreens;
+
+void PopupEventRewards::Show(EventManager::Event eventData) {
+    _eventData = std::move(eventData);
+    const Data::Event::EventData& event = *_eventData;
+    const EventManager::EventPlayerInfo* standing = EventManager::Instance()->EventPlayerInfos().Find(event.GUID);
+    _currentRank = standing ? standing->Rank : 0;
+
+    PanelLevelInfo->SetEventLevelInfo(&event);
+    LabelRank->SetText(EventManager::GetRankString(_currentRank));
+    LabelEventType->Text = event.Type == Data::Event::EventType::Daily ? "UIEvent_Daily" : "UIEvent_Weekly";
+
+    auto list = [this](const RewardManager::Brackets& brackets, int players) { OnGetRewardBracket(brackets, players); };
+    WaitWindow().Show();
+    RewardManager::Instance()->GetRewardBracket(event, Rules::RewardTypeOf(event), {this, list}, Popup);
+    Show();
+}
+
+void PopupEventRewards::OnGetRewardBracket(RewardManager::Brackets rewardBundles, int playerCount) {
+    for (PopupEventRewardsItem* row : _eventRewardItems) Destroy(&row->Node());
+    _eventRewardItems.clear();
+    ScrollToTop(*BracketList);
+
+    auto worth = [](const Data::User::RewardBundle& bundle) { return bundle.Ruvizaz + bundle.Rez; };
+    std::ranges::stable_sort(rewardBundles, std::greater(), worth);
+    for (const Data::User::RewardBundle& bundle : rewardBundles) {
+        PopupEventRewardsItem* row = Clone(PopupEventRewardsItemTemplate, &BracketList->Node());
+        row->Init(bundle, _eventData->Celebration, Rules::IsInBracket(bundle, _currentRank, playerCount));
+        _eventRewardItems.push_back(row);
+    }
+    WaitWindow().Hide();
+}

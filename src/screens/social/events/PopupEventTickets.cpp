@@ -1,0 +1,126 @@
+#include "screens/social/events/PopupEventTickets.h"
+
+#include "backend/user/Currencies.h"
+#include "backend/user/FailurePopup.h"
+#include "backend/user/UserManager.h"
+#include "foundation/TimeHelper.h"
+#include "metagame/MetaUi.h"
+#include "presentation/localization/FontSprites.h"
+#include "presentation/localization/TranslatedText.h"
+#include "screens/social/SocialScreens.h"
+#include "startup/services/AdManager.h"
+
+COMPONENT(PopupEventTickets, PopupBase, LabelTitle, LabelTicketAmount, NextTicketTimer, LabelNextTicketTimer,
+          LabelAdBoostTimer, LabelDescription, LabelRezCost, ButtonWatchAd, ButtonSpendRez, ImageTicket,
+          SpriteDailyTicket, SpriteWeeklyTicket, OnUseAdBoost, OnSpendRez)
+
+using namespace SocialScreens;
+
+namespace {
+
+int64_t MillisecondsUntil(int64_t time) { return std::max<int64_t>(time - Meta::ServerNow(), 0); }
+
+// Notes the whole seconds of a countdown, and says whether they are others than before.
+bool HasTicked(int64_t& shownSeconds, int64_t milliseconds) {
+    const int64_t seconds = (milliseconds + 999) / 1000;
+    return std::exchange(shownSeconds, seconds) != seconds;
+}
+
+std::string RefillPrice() { return FontSprites::Rez + " " + std::to_string(Meta::Config().Events.TicketRefillRezCost); }
+
+void RepairTickets(const Failure& failure) {
+    WaitWindow().Hide();
+    PopupTryRepair(failure, FailureRepairType::UserServerData);
+}
+
+}  // namespace
+
+PopupEventTickets::Tickets PopupEventTickets::Read() const {
+    const auto& rules = Meta::Config().Events;
+    const Data::User::TicketData& times = Meta::Player().Tickets;
+    if (_isDailyLayout)
+        return {Currencies::DailyTickets(), rules.MaxDailyEventTicket, rules.DailyTicketAdBoostAmount,
+                times.LastTimestampDailyTicketBelowMax + rules.DailyTicketRechargeTimeMS,
+                times.LastTimestampDailyTicketAdBoost + rules.DailyTicketAdBoostWaitDelay};
+    return {Currencies::WeeklyTickets(), rules.MaxWeeklyEventTicket, rules.WeeklyTicketAdBoostAmount,
+            times.LastTimestampWeeklyTicketBelowMax + rules.WeeklyTicketRechargeTimeMS,
+            times.LastTimestampWeeklyTicketAdBoost + rules.WeeklyTicketAdBoostWaitDelay};
+}
+
+int64_t PopupEventTickets::GetTicketRechargeTimeRemainingMs() const { return MillisecondsUntil(Read().NextTicketAt); }
+int64_t PopupEventTickets::GetAdBoostRechargeTimeRemainingMs() const { return MillisecondsUntil(Read().NextAdBoostAt); }
+
+void PopupEventTickets::Show(bool isDailyLayout) {
+    _isDailyLayout = isDailyLayout;
+    const char* description = isDailyLayout ? "UIEventTickets_DailyDescription" : "UIEventTickets_WeeklyDescription";
+    LabelTitle->Text = isDailyLayout ? "UIEventTickets_Daily" : "UIEventTickets_Weekly";
+    LabelDescription->SetText(Format(description, {Read().AdBoostAmount}));
+    ImageTicket->SetSprite(isDailyLayout ? SpriteDailyTicket : SpriteWeeklyTicket);
+    LabelRezCost->SetText(Meta::Translate("UIEventTickets_Refill") + "\n" + RefillPrice());
+
+    _oldTicketTimerSeconds = _oldAdBoostTimerSeconds = _oldTicketAmount = -1;
+    OnFrame();
+    Show();
+}
+
+void PopupEventTickets::OnFrame() {
+    const Tickets tickets = Read();
+    ShowNextTicketTimer();
+    ShowAdBoostTimer();
+    ShowAmount(tickets);
+
+    const bool hasRoom = tickets.Currency < tickets.MaxAmount;
+    ButtonWatchAd->Interactable = hasRoom && Meta::ServerNow() > tickets.NextAdBoostAt;
+    ButtonSpendRez->Interactable = hasRoom;
+}
+
+void PopupEventTickets::ShowAmount(const Tickets& tickets) {
+    if (std::exchange(_oldTicketAmount, tickets.Currency) == tickets.Currency) return;
+    LabelTicketAmount->SetText(fmt::format("{}<size=70%>/{}", tickets.Currency, tickets.MaxAmount));
+    NextTicketTimer->SetActive(tickets.Currency < tickets.MaxAmount);
+}
+
+void PopupEventTickets::ShowNextTicketTimer() {
+    const int64_t left = GetTicketRechargeTimeRemainingMs();
+    if (HasTicked(_oldTicketTimerSeconds, left))
+        LabelNextTicketTimer->SetText(TimeHelper::FormatRemainingTimeMs(left, true, true, 70));
+}
+
+void PopupEventTickets::ShowAdBoostTimer() {
+    const int64_t left = GetAdBoostRechargeTimeRemainingMs();
+    if (!HasTicked(_oldAdBoostTimerSeconds, left)) return;
+    LabelAdBoostTimer->Text =
+        left == 0 ? "\\<Common_WatchAd>" : "\\<Common_AdCooldown>\n" + TimeHelper::FormatRemainingTimeMs(left);
+}
+
+// ---- getting more ----------------------------------------------------------------------------------
+
+void PopupEventTickets::OnUseAdBoost() {
+    auto boost = [this, isDaily = _isDailyLayout] {
+        UserManager& user = *UserManager::Instance();
+        const auto request = isDaily ? user.ApplyAdBoostDailyTicket() : user.ApplyAdBoostWeeklyTicket();
+        request.Run(this, [] { WaitWindow().Hide(); }, RepairTickets);
+    };
+    using enum AdManager::AdContext;
+    AdManager::Instance()->ShowRewardedVideo({this, boost}, _isDailyLayout ? DailyTicketAd : WeeklyTicketAd);
+}
+
+void PopupEventTickets::OnSpendRez() {
+    if (Currencies::Rez() < Meta::Config().Events.TicketRefillRezCost)
+        return MetaUi::Current().ShowNotEnoughRezAndGoToShop("Common_NotEnoughRez");
+    const char* question =
+        _isDailyLayout ? "UIEventTickets_RefillDailyWithRezConfirm" : "UIEventTickets_RefillWeeklyWithRezConfirm";
+    PopupConfirmation& confirmation = *Popups().PopupConfirmation;
+    confirmation.ShowRezCurrency = true;
+    confirmation.Show(Format(question, {RefillPrice()}), [this] { Refill(); });
+}
+
+void PopupEventTickets::Refill() {
+    auto onRefilled = [this] {
+        WaitWindow().Hide();
+        Hide();
+    };
+    UserManager& user = *UserManager::Instance();
+    WaitWindow().Show();
+    (_isDailyLayout ? user.RefillDailyTickets() : user.RefillWeeklyTickets()).Run(this, onRefilled, RepairTickets);
+}

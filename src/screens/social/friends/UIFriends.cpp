@@ -1,0 +1,219 @@
+#include "screens/social/friends/UIFriends.h"
+
+#include "metagame/social/ChallengeManager.h"
+#include "metagame/social/ChallengeSide.h"
+#include "metagame/social/FriendManager.h"
+#include "platform/Device.h"
+#include "presentation/audio/SoundManager.h"
+#include "presentation/localization/TranslatedText.h"
+#include "presentation/widgets/ActionButtonVisual.h"
+#include "screens/main/menu/UILevels.h"
+#include "screens/social/SocialScreens.h"
+#include "startup/services/InviteLinksManager.h"
+
+COMPONENT(UIFriends, UIWindow, TitleAnimation, FriendList, FriendEntryTemplate, (ButtonFriends, OptionalReference),
+          (NotificationFriends, OptionalReference), AddFriendButton, RequestsReceivedButton, NotificationRequests,
+          PlayerCode, SortButtonText, SortArrow, FriendCountText, ChallengesCountText, EmptyNote, OpenSendRequest,
+          CloseSendRequest, OpenReceivedRequest, CloseReceivedRequest, OpenEditName, CloseEditName, OpenShareCode,
+          ToggleSortType, ToggleSortDirection, ToggleManageFriends)
+
+using namespace SocialScreens;
+using Data::Challenge::ChallengeState;
+
+namespace {
+
+constexpr int CountSizePercent = 120;
+
+// The groups of the list, from the top. No sort key or direction mixes them.
+enum class Urgency { RewardToClaim, Received, Sent, CompletedAndClaimed, NoChallenge };
+
+Urgency UrgencyOf(const FriendEntry& row) {
+    const FriendEntry::Challenge& challenge = row.ChallengeData;
+    if (!challenge) return Urgency::NoChallenge;
+    if (ChallengeSide::HoldsReward(*challenge)) return Urgency::RewardToClaim;
+    if (challenge->State == ChallengeState::Done) return Urgency::CompletedAndClaimed;
+    return ChallengeSide::IsSender(*challenge) ? Urgency::Sent : Urgency::Received;
+}
+
+int NewestFirst(int64_t a, int64_t b) { return (a < b) - (a > b); }
+
+void CheckChallenge(FriendEntry& row) {
+    const auto challenge = ChallengeManager::Instance()->FindChallengeFromUser(row.FriendPublicData.BackendPlayerID);
+    row.SetEntryChallengeReceive(challenge);
+    if (!challenge && !row.FriendData) row.Node().SetActive(false);
+}
+
+}  // namespace
+
+void UIFriends::OnFrame() {
+    const FriendManager& friends = *FriendManager::Instance();
+    const ChallengeManager& challenges = *ChallengeManager::Instance();
+    const bool hasChallengeNews = challenges.HasPendingIncomingChallenge() || challenges.HasPendingReward();
+    if (ButtonFriends) ButtonFriends->OverrideIsPressedDown = IsVisible();
+    if (NotificationFriends) NotificationFriends->SetActive(friends.HasPendingRequests() || hasChallengeNews);
+    NotificationRequests->SetActive(friends.HasPendingRequests());
+
+    // A long list would take more than a frame to make.
+    _friendEntryList.PrepareOne(*FriendEntryTemplate, *FriendList, friends.Friends().size());
+    if (IsVisible()) ShowFriendCount();
+}
+
+void UIFriends::ShowFriendCount() {
+    const FriendManager& friends = *FriendManager::Instance();
+    AddFriendButton->Interactable = RequestsReceivedButton->Interactable = !friends.HasMaxFriend();
+    if (_friendEntryList.Count() == _oldFriendCount && friends.MaxFriends() == _oldMaxFriendCount) return;
+    _oldFriendCount = _friendEntryList.Count();
+    _oldMaxFriendCount = friends.MaxFriends();
+    FriendCountText->SetText(CountOfMost(_oldFriendCount, _oldMaxFriendCount, CountSizePercent));
+}
+
+void UIFriends::OnShow() {
+    TitleAnimation->Play(true);
+    FriendManager::Instance()->FriendsUpdated.Add(this, &UIFriends::DisplayFriends);
+    ChallengeManager::Instance()->ChallengeUpdated.Add(this, &UIFriends::DisplayFriends);
+    ScrollToTop(*FriendList);
+    DisplayFriends();
+}
+
+void UIFriends::OnHide() {
+    FriendManager::Instance()->FriendsUpdated.RemoveAll(this);
+    ChallengeManager::Instance()->ChallengeUpdated.RemoveAll(this);
+    Clean();
+}
+
+void UIFriends::Back() { UIController::Instance()->LevelsMenu->ScrollToFirstLootBoxLevel(); }
+
+// ---- the list --------------------------------------------------------------------------------------
+
+void UIFriends::InitializePlayerData() {
+    std::string code = Meta::Player().FriendCode;
+    if (code.size() > 4) code.insert(4, "-");
+    PlayerCode->SetText(code);
+    ChallengesCountText->SetText(ChallengesLeftToday(CountSizePercent));
+}
+
+void UIFriends::DisplayFriends() {
+    InitializePlayerData();
+    Clean();
+    const auto& friends = FriendManager::Instance()->Friends();
+    for (const auto& [id, person] : friends) AddFriendToList(person);
+
+    const ChallengeManager& challenges = *ChallengeManager::Instance();
+    for (const auto& [id, challenge] : challenges.GetChallenges()) {
+        const std::string& opponent = ChallengeSide::Opponent(*challenge);
+        if (challenge->State == ChallengeState::Rejected || friends.contains(opponent)) continue;
+        if (const auto* guest = challenges.GetGuestChallengerPublicData().Find(opponent)) AddChallengerToList(**guest);
+    }
+    SortFriends();
+    EmptyNote->SetActive(_friendEntryList.IsEmpty());
+}
+
+void UIFriends::AddFriendToList(const Data::Shared<Data::Social::Friend>& person) {
+    FriendEntry& row = CreateFriendEntry(person, *FriendManager::Instance()->GetPublicData(person->BackendPlayerID));
+    row.SetDeleteFriendAction([this, person] { AskToRemove(*person); });
+}
+
+void UIFriends::AddChallengerToList(const Data::User::Public& profile) { CreateFriendEntry(nullptr, profile); }
+
+FriendEntry& UIFriends::CreateFriendEntry(const Data::Shared<Data::Social::Friend>& person,
+                                          const Data::User::Public& profile) {
+    FriendEntry& row = _friendEntryList.Add(*FriendEntryTemplate, *FriendList);
+    row.SetFriendData(person);
+    row.SetFriendPublicData(profile);
+    row.SetOnChallengeStart([this] { Clean(); });
+    CheckChallenge(row);
+    return row;
+}
+
+// ---- its order -------------------------------------------------------------------------------------
+
+void UIFriends::ToggleSortType() {
+    static constexpr const char* Keys[] = {"UIFriends_SortLastOnline", "UIFriends_SortAdded", "UIFriends_SortAlpha"};
+    _sortType = SortType((size_t(_sortType) + 1) % std::size(Keys));
+    SortButtonText->Text = Keys[size_t(_sortType)];
+    ChangeSort();
+}
+
+void UIFriends::ToggleSortDirection() {
+    const bool wasAscending = _sortDirection == SortDirection::Ascending;
+    _sortDirection = wasAscending ? SortDirection::Descending : SortDirection::Ascending;
+    SortArrow->SetLocalRotation(wasAscending ? 180 : 0);
+    ChangeSort();
+}
+
+void UIFriends::ChangeSort() {
+    SoundManager::Instance()->PlaySound("SFX/UI/Button_Neutral");
+    SortFriends();
+}
+
+void UIFriends::SortFriends() {
+    _friendEntryList.Sort([this](const FriendEntry& a, const FriendEntry& b) {
+        if (UrgencyOf(a) != UrgencyOf(b)) return UrgencyOf(a) < UrgencyOf(b);
+        return _sortDirection == SortDirection::Ascending ? CompareByKey(a, b) < 0 : CompareByKey(a, b) > 0;
+    });
+}
+
+int UIFriends::CompareByKey(const FriendEntry& a, const FriendEntry& b) const {
+    switch (_sortType) {
+        case SortType::LastOnline: return NewestFirst(a.FriendPublicData.LastOnline, b.FriendPublicData.LastOnline);
+        case SortType::Added: return NewestFirst(a.FriendSince(), b.FriendSince());
+        default: return CompareTexts(a.FriendPublicData.DisplayName, b.FriendPublicData.DisplayName);
+    }
+}
+
+// ---- removing friends ------------------------------------------------------------------------------
+
+void UIFriends::ToggleManageFriends() {
+    _deleteMode = !_deleteMode;
+    for (FriendEntry* row : _friendEntryList)
+        _deleteMode ? row->SetEntryMode(FriendEntry::Mode::Delete) : row->SetEntryChallengeReceive(nullptr);
+}
+
+void UIFriends::AskToRemove(const Data::Social::Friend& person) {
+    const std::string name = NeutralizeForeignText(person.DisplayName);
+    auto remove = [this, id = person.BackendPlayerID, name] { Remove(id, name); };
+    Popups().PopupConfirmation->Show(Format("UIFriends_RemoveConfirm", {name}), remove, nullptr, true,
+                                     "UIFriends_Remove");
+}
+
+void UIFriends::Remove(const std::string& playerID, const std::string& shownName) {
+    auto onRemoved = [=, this] {
+        WaitWindow().Hide();
+        DisplayFriends();
+        ShowMessage("UIFriends_FriendRemoved", {shownName});
+        // A challenge between the two goes on, in the row of a guest.
+        ChallengeManager& challenges = *ChallengeManager::Instance();
+        if (challenges.FindChallengeFromUser(playerID)) challenges.UpdateChallengerPublicData({playerID}, false);
+    };
+    auto onFailed = [] {
+        WaitWindow().Hide();
+        ShowMessage("UIFriends_ErrorRemoving");
+    };
+    WaitWindow().Show();
+    FriendManager::Instance()->DeleteFriend(playerID, {this, onRemoved}, {this, onFailed});
+}
+
+// ---- finding more ----------------------------------------------------------------------------------
+
+void UIFriends::OpenSendRequest() { Popups().PopupFriendSendRequest.Get()->Show(); }
+void UIFriends::CloseSendRequest() { Popups().PopupFriendSendRequest.Get()->Hide(); }
+void UIFriends::CloseReceivedRequest() { Popups().PopupFriendReceivedRequest.Get()->Hide(); }
+void UIFriends::OpenEditName() { Popups().PopupChangeName.Get()->Show(); }
+void UIFriends::CloseEditName() { Popups().PopupChangeName.Get()->Hide(); }
+
+void UIFriends::OpenReceivedRequest() {
+    if (!FriendManager::Instance()->HasPendingRequests()) return ShowMessage("UIFriends_NoRequests");
+    Popups().PopupFriendReceivedRequest.Get()->Show();
+}
+
+void UIFriends::OpenShareCode() {
+    const std::string code = Meta::Player().FriendCode;
+    auto share = [](const std::string& text) {
+        ::Device::Current().ShareText(Meta::Translate("UIFriends_ShareMessageTitle"), text);
+        WaitWindow().Hide();
+    };
+    auto shareLink = [share](const std::string& link) { share(Format("UIFriends_ShareMessage", {link})); };
+    auto shareCode = [share, code] { share(Format("UIFriends_ShareMessageCode", {code})); };
+    WaitWindow().Show();
+    InviteLinksManager::Instance()->CreateFriendCodeShortLink(code, {this, shareLink}, {this, shareCode});
+}
