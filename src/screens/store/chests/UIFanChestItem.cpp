@@ -16,7 +16,8 @@ Data::LootBoxRarity UIFanChestItem::Rarity() const { return LootBoxManager::Inst
 int UIFanChestItem::TimeRemaining() const { return _data ? 0 : LootBoxManager::TimeReloadRemaining(); }
 
 bool UIFanChestItem::CanOpen() const {
-    const bool isFull = _data && float(_data->Progress) >= LootBoxManager::Config().FanChestTotal;
+    // Fans that still wait behind a popup do not count yet.
+    const bool isFull = _data && float(_lastFanProgress) >= LootBoxManager::Config().FanChestTotal;
     return isFull && FanParticleSpawner->HeldAmount() < 1;
 }
 
@@ -104,4 +105,5 @@ void UIFanChestItem::CountLandedFans() {
     if (inAir > 0) return;
     _pendingParticleFans = 0;
     AnimationCloseChest->Play();
+    RefreshAtOnce();  // it may be full now
 }
