@@ -81,7 +81,7 @@ TEST_F(ChestScreens, RefusalsAreExplainedAndLeaveNoWaitWindow) {
 
     At(Ready).OnOpenLootBox();
     StandIn::Set("Backend.LootBox_OpenLootBox", {.Fail = "out of order"});
-    ASSERT_TRUE(Until([] { return !IsWaiting(); }));
+    ExpectMessage("try again");
     Wait(2);
     EXPECT_TRUE(At(Ready).CanOpen());
     EXPECT_FALSE(At(Unlocking).CanOpen());  // the shelf was fetched anew
