@@ -11,7 +11,9 @@
 struct GameServicesAchievement {
     std::string Name;
     std::string GCId, GPGSId, AGCId, SteamId, SteamStatsId;
-    int Steps = 0;  // up to 1: reached at once
+    int Steps = 0;        // up to 1: reached at once
+    std::string Title;    // key of a text, for a platform that has no name of its own for it
+    int TitleNumber = 0;  // its {0}
 
     const std::string& Id() const { return GPGSId; }
     void SetId(std::string id) { GPGSId = std::move(id); }
@@ -24,6 +26,7 @@ struct GameServicesLeaderboard {
     };
     std::string Name;
     std::string GCId, GPGSId, AGCSId, SteamId;
+    std::string Title;  // as of an achievement
     std::vector<std::shared_ptr<Entry>> Entries;
 
     const std::string& Id() const { return GPGSId; }

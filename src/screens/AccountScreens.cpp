@@ -3,6 +3,7 @@
 #include "level/run/LevelManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
+#include "screens/main/profile/PopupLevelUp.h"
 #include "screens/store/shop/PopupOneTimeOffer.h"
 #include "simulation/run/GameManager.h"
 #include "startup/consent/ConsentManager.h"
@@ -50,6 +51,13 @@ public:
     void InitLanguage() override {
         const UserManager* users = UserManager::Instance();
         TranslationSystem::Instance().InitLanguage(users ? users->User->Server->Settings.Language : -1);
+    }
+
+    void ShowLevelUp(const Data::User::LevelUpData& levelUp, bool canShowLinkReminder) override {
+        UIPopupContainer* popups = UIPopupContainer::Instance();
+        if (!popups || !popups->PopupLevelUp) return;
+        popups->PopupLevelUp->LevelUpData = levelUp;
+        popups->PopupLevelUp->Show(canShowLinkReminder);
     }
 
     void ShowOneTimeOffer(const Data::Shop::ShopItemInfo& offer) override {

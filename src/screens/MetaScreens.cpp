@@ -2,6 +2,7 @@
 #include "screens/UIController.h"
 #include "screens/UIPopupContainer.h"
 #include "screens/store/chests/PopupOpenRewards.h"
+#include "screens/main/settings/PopupLinkSettings.h"
 #include "screens/store/shop/UIShop.h"
 
 namespace {
@@ -35,6 +36,12 @@ public:
     void ShowLootBoxReward(const Data::LootBox::LootBoxDropData& drop, Data::LootBoxRarity rarity) override {
         const UIPopupContainer* popups = UIPopupContainer::Instance();
         if (popups && popups->PopupOpenRewards) popups->PopupOpenRewards->ShowLootBoxReward(rarity, drop);
+    }
+
+    void QueueLinkReminder() override {
+        UIPopupContainer* popups = UIPopupContainer::Instance();
+        if (!popups || !popups->PopupLinkReminder) return;
+        popups->AddPopupToDisplayStack([popups] { popups->PopupLinkReminder->Show(false); });
     }
 
 private:

@@ -9,6 +9,7 @@
 #include "platform/Device.h"
 #include "platform/Notifications.h"
 #include "platform/SignIn.h"
+#include "presentation/localization/TranslationSystem.h"
 
 RECORD(LocalGameServices::Achievement, void, Steps, IsReached)
 RECORD(LocalGameServices::State, void, Achievements, Scores)
@@ -20,11 +21,11 @@ constexpr int MostSteps = 10'000;  // above it the game counts by itself and pos
 
 SignIn& Account() { return SignIn::Of(SignIn::Provider::GooglePlay); }
 
-// "LB_Beach_Distance" is "Beach Distance" for people.
-std::string Readable(std::string name) {
-    if (name.starts_with("LB_")) name.erase(0, 3);
-    std::replace(name.begin(), name.end(), '_', ' ');
-    return name;
+std::string Words(std::string_view key) { return TranslationSystem::Instance().GetString(key); }
+
+// The line of a list: "Kettle Hills: 12.34m".
+std::string ListLine(const std::string& titleKey, int number, const std::string& value) {
+    return fmt::format("{}: {}\n", TranslationSystem::Instance().FormatString(titleKey, {number}), value);
 }
 
 }  // namespace
@@ -92,9 +93,10 @@ void LocalGameServices::ShowAchievementsUI() {
     for (const GameServicesAchievement& achievement :
          data ? data->Achievements : std::vector<GameServicesAchievement>()) {
         const Achievement* kept = _state.Achievements.Find(achievement.Id());
-        text += fmt::format("{}: {}\n", Readable(achievement.Name), kept && kept->IsReached ? "reached" : "not yet");
+        const std::string state = Words(kept && kept->IsReached ? "GameServices_Reached" : "GameServices_NotYet");
+        text += ListLine(achievement.Title, achievement.TitleNumber, state);
     }
-    ServicePanel::Show("Achievements", text);
+    ServicePanel::Show(Words("UISettings_Achievements"), text);
 }
 
 // ---- leaderboards ----
@@ -108,7 +110,8 @@ void LocalGameServices::SendLeaderboardScore(const std::string& id, int64_t scor
 
 std::string LocalGameServices::ScoreLine(const GameServicesLeaderboard& board) const {
     const int64_t* best = _state.Scores.Find(board.Id());
-    return fmt::format("{}: {}\n", Readable(board.Name), best ? std::to_string(*best) : "-");
+    const std::string distance = best ? FormatNumber(double(*best) / 100, "0.00") + Words("Common_Meter") : "---";
+    return ListLine(board.Title, 0, distance);
 }
 
 void LocalGameServices::ShowLeaderboardsUI() {
@@ -116,11 +119,11 @@ void LocalGameServices::ShowLeaderboardsUI() {
     auto data = Resources::Load<LeaderboardsData>("services/leaderboards");
     for (const GameServicesLeaderboard& board : data ? data->Leaderboards : std::vector<GameServicesLeaderboard>())
         text += ScoreLine(board);
-    ServicePanel::Show("Leaderboards", text);
+    ServicePanel::Show(Words("UISettings_Leaderboards"), text);
 }
 
 void LocalGameServices::ShowLeaderboard(const std::string& id) {
     auto data = Resources::Load<LeaderboardsData>("services/leaderboards");
     const GameServicesLeaderboard* board = data ? data->GetLeaderboardById(id) : nullptr;
-    if (board) ServicePanel::Show("Leaderboard", ScoreLine(*board));
+    if (board) ServicePanel::Show(Words("UISettings_Leaderboards"), ScoreLine(*board));
 }

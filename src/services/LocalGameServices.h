@@ -15,7 +15,7 @@ public:
     bool ArePlatformServicesInited() override { return _isInitialized; }
     void Login() override;
     void Logout() override;
-    bool IsConnected() override { return IsPlayerAuthenticated(); }
+    bool IsConnected() override { return _isInitialized; }  // keeping them takes no account
     bool IsConnecting() override { return false; }
     bool IsPlayerAuthenticated() override;
     std::string GetPlayerName() override;

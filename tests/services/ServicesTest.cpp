@@ -107,9 +107,9 @@ TEST_F(Services, AnAllowedPlayerKeepsHisIdentity) {
     Wait(0.1);
     game.Login();
     Wait(0.5);
-    EXPECT_FALSE(game.IsConnected());
+    EXPECT_FALSE(game.IsPlayerAuthenticated());
     Wait(1);
-    EXPECT_TRUE(game.IsConnected());
+    EXPECT_TRUE(game.IsPlayerAuthenticated());
     EXPECT_EQ(google->Id(), id);
 }
 

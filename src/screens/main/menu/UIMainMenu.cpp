@@ -8,6 +8,7 @@
 #include "platform/Analytics.h"
 #include "presentation/audio/MusicManager.h"
 #include "screens/UIController.h"
+#include "screens/main/settings/PopupLinkSettings.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UIMainMenuHeader.h"
 #include "screens/store/UICurrency.h"
@@ -61,8 +62,7 @@ void UIMainMenu::TryStartupActions() {
     if (user.CanLevelUp()) return user.TryLevelUp();
     if (invitations.HasPendingFriendCode()) return ShowFriendRequest(invitations.ConsumePendingFriendCode());
     if (hasShopOpened) return RateApp();
-    if (user.CanShowLinkReminder)
-        if (PopupBase* reminder = UIPopupContainer::Instance()->PopupLinkReminder.Get()) reminder->Show();
+    if (user.CanShowLinkReminder) UIPopupContainer::Instance()->PopupLinkReminder->Show(false);
 }
 
 bool UIMainMenu::UpdateShopButton() {

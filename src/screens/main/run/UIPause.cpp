@@ -6,6 +6,7 @@
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
+#include "screens/main/objectives/PopupDailyObjectives.h"
 #include "screens/main/run/FoundChest.h"
 #include "screens/main/run/Share.h"
 #include "simulation/run/GameModeManager.h"
@@ -85,7 +86,9 @@ void UIPause::UpdateChest(const GameResult& result) {
 }
 
 void UIPause::ShowDailyObjectives() {
-    if (PopupBase* objectives = UIPopupContainer::Instance()->PopupDailyObjectives.Get()) objectives->Show();
+    PopupDailyObjectives& objectives = *UIPopupContainer::Instance()->PopupDailyObjectives;
+    objectives.BlockRefreshObjectives = true;
+    objectives.Show();
 }
 
 void UIPause::ShowSettings() {

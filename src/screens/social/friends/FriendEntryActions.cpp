@@ -2,8 +2,10 @@
 // nothing here counts on the row still showing the same player.
 #include "backend/user/Currencies.h"
 #include "level/run/LevelManager.h"
+#include "metagame/Meta.h"
 #include "metagame/social/ChallengeManager.h"
 #include "presentation/localization/FontSprites.h"
+#include "screens/main/profile/PopupChangeName.h"
 #include "screens/social/SocialScreens.h"
 #include "screens/social/friends/FriendEntry.h"
 #include "screens/social/friends/PopupFriendSendRequest.h"
@@ -99,4 +101,6 @@ void FriendEntry::Redraw(const Challenge& changed) {
 
 void FriendEntry::WatchReplay() { ShowMessage("UIChallenge_NoReplay"); }
 
-void FriendEntry::EditPlayerName() { Popups().PopupChangeName.Get()->Show(); }
+void FriendEntry::EditPlayerName() {
+    Popups().PopupChangeName->Show(Answer<>(this, [this] { SetName(Meta::Player().DisplayName); }));
+}

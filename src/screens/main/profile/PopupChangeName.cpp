@@ -1,0 +1,102 @@
+#include "screens/main/profile/PopupChangeName.h"
+
+#include "backend/request/UserRequests.h"
+#include "backend/user/Currencies.h"
+#include "metagame/Meta.h"
+#include "metagame/social/NameHelper.h"
+#include "presentation/localization/TranslationSystem.h"
+#include "screens/UIController.h"
+
+COMPONENT(PopupChangeName, PopupBase, InputName, InvalidNameText, AnimationJump, ApplyButton, ForceNameChange,
+          ValidateName)
+
+const Data::GameConfiguration::PlayerConfig& PopupChangeName::PlayerConfig() { return Meta::Config().Player; }
+
+void PopupChangeName::Show(DialogAction confirmAction) {
+    ConfirmAction = std::move(confirmAction);
+    Show();
+}
+
+void PopupChangeName::OnShow() {
+    PopupBase::OnShow();
+    ApplyButton->Interactable = true;
+    if (CloseButton()) CloseButton()->Node().SetActive(!ForceNameChange);
+    InputName->SetText("");
+    InvalidNameText->Node().SetActive(false);
+}
+
+void PopupChangeName::Back() {
+    if (!ForceNameChange) Hide();
+}
+
+void PopupChangeName::OnHide() {
+    PopupBase::OnHide();
+    ForceNameChange = false;
+    RunOnce(ConfirmAction);
+}
+
+// ---- checking ----
+
+void PopupChangeName::ValidateName() {
+    if (!IsVisible()) return;  // the button can still be hit while the popup closes
+    const std::string_view fault = FindFault(InputName->Text());
+    if (!fault.empty()) return ShowError(fault);
+
+    ApplyButton->Interactable = false;
+    InvalidNameText->Node().SetActive(false);
+    _playerName = InputName->Text();
+    SendChangeNameRequest();
+}
+
+// Of several faults the gravest.
+std::string_view PopupChangeName::FindFault(const std::string& name) {
+    if (NameHelper::ContainsBadWordsAllLanguage(name)) return "UIChangeName_InvalidName";
+    if (!NameHelper::IsAlphaNumeric(name)) return "BackendError_307";
+    const int length = int(Utf16Length(name));
+    if (length < PlayerConfig().MinNameChar || length > PlayerConfig().MaxNameChar)
+        return "UIChangeName_CharCountError";
+    return {};
+}
+
+void PopupChangeName::ShowError(std::string_view textKey) {
+    InvalidNameText->SetText(TranslationSystem::Instance().GetString(textKey));
+    InvalidNameText->Node().SetActive(true);
+    AnimationJump->Play(true);
+}
+
+// ---- asking the backend ----
+
+void PopupChangeName::SendChangeNameRequest() {
+    using Backend::Request::User::ChangeNameResponse;
+    if (!ForceNameChange) UIController::Instance()->UIWaitForServer->Show();
+    Backend::Request::User::ChangeName(_playerName)
+        .Match(
+            this, [this](const ChangeNameResponse& response) { OnNameChanged(response.RezBalance); },
+            [this](const Failure& failure) { OnNameRefused(failure); })
+        .Run();
+}
+
+void PopupChangeName::OnNameChanged(int rezBalance) {
+    Meta::Player().DisplayName = _playerName;
+    if (!ForceNameChange) Currencies::UpdateCurrency(CurrencyType::Rez, rezBalance, CurrencyUpdateReason::ChangeName);
+    UIController::Instance()->UIWaitForServer->Hide();
+    Hide();
+}
+
+void PopupChangeName::OnNameRefused(const Failure& failure) {
+    UIController::Instance()->UIWaitForServer->Hide();
+    ApplyButton->Interactable = true;
+    if (failure.Code == FailureCodes::Server_InvalidName) return ShowError("UIChangeName_InvalidName");
+    if (ForceNameChange) {
+        // No message may take this popup's place, but he must learn that the name is the trouble.
+        if (failure.Code == FailureCodes::Server_NameTaken) ShowError("BackendError_305");
+        return;
+    }
+
+    // Whoever waits for the name is told after the next attempt too.
+    UIPopupContainer& popups = *UIPopupContainer::Instance();
+    popups.AddPopupToDisplayStack([popup = Ref(this), action = ConfirmAction] {
+        if (popup) popup->Show(action);
+    });
+    popups.PopupMessage->Show(TranslationSystem::Instance().FormatString("UIChangeName_Error", {failure.Code}));
+}

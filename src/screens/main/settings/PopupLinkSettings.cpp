@@ -1,0 +1,134 @@
+#include "screens/main/settings/PopupLinkSettings.h"
+
+#include "backend/user/FailurePopup.h"
+#include "backend/user/UserManager.h"
+#include "metagame/Meta.h"
+#include "presentation/localization/FontSprites.h"
+#include "presentation/localization/TranslationSystem.h"
+#include "screens/UIController.h"
+#include "screens/main/profile/PopupLevelUp.h"
+#include "startup/analytics/GameAnalytics.h"
+#include "startup/flow/LoadingFlowManager.h"
+
+COMPONENT(PopupLinkSettings, PopupBase, ButtonGooglePlay, ButtonGameCenter, ButtonFacebook, DescriptionText,
+          TextButtonGooglePlay, TextButtonGameCenter, TextButtonFacebook, GooglePlayLink, GameCenterLink, FacebookLink)
+
+namespace {
+
+void EndLevelUps() { UIPopupContainer::Instance()->PopupLevelUp->OnLevelUpsOver(); }
+
+}  // namespace
+
+void PopupLinkSettings::Show(bool isReminderOnLevelUp) {
+    UserManager::Instance()->OnShowLinkReminder();
+    _isReminderOnLevelUp = isReminderOnLevelUp;
+    Show();
+}
+
+void PopupLinkSettings::OnWake() { ButtonGameCenter->Node().SetActive(false); }  // it is of other devices
+
+void PopupLinkSettings::OnShow() {
+    PopupBase::OnShow();
+    CheckLinkedAccounts();
+}
+
+void PopupLinkSettings::OnHide() {
+    PopupBase::OnHide();
+    _recoverRequested = false;
+}
+
+void PopupLinkSettings::OnHidden() {
+    if (std::exchange(_isReminderOnLevelUp, false)) EndLevelUps();
+}
+
+// It only makes way for a dialog, so the level-up is not over yet.
+void PopupLinkSettings::ComeBackLater() {
+    const bool isReminderOnLevelUp = std::exchange(_isReminderOnLevelUp, false);
+    UIPopupContainer::Instance()->AddPopupToDisplayStack(Answer<>(this, [=, this] { Show(isReminderOnLevelUp); }));
+}
+
+// ---- what is linked ----
+
+std::string PopupLinkSettings::GetServiceName(Services service) {
+    return Meta::Translate("UILoading_Login" + NameOf(service));
+}
+
+void PopupLinkSettings::CheckLinkedAccounts() {
+    CheckLinkedAccount(Services::GooglePlay, *ButtonGooglePlay, *TextButtonGooglePlay);
+    CheckLinkedAccount(Services::GameCenter, *ButtonGameCenter, *TextButtonGameCenter);
+    CheckLinkedAccount(Services::Facebook, *ButtonFacebook, *TextButtonFacebook);
+
+    const TranslationSystem& texts = TranslationSystem::Instance();
+    std::string description = texts.GetString("UISettings_LinkAccountDescription");
+    if (!UserManager::Instance()->IsLinkedToExternalService())
+        description +=
+            "\n\n" + texts.FormatString("UISettings_LinkAccountIncentive", {Meta::Config().Player.LinkReward});
+    DescriptionText->SetText(description);
+}
+
+void PopupLinkSettings::CheckLinkedAccount(Services service, Button& button, RichTextLabel& label) {
+    const bool isLinked = std::ranges::count(UserManager::Instance()->LinkedServices, service) > 0;
+    const std::string name = GetServiceName(service);
+    label.SetText(isLinked ? name + " : " + Meta::Translate("UISettings_Linked") : name);
+    button.Interactable = !isLinked;
+}
+
+// ---- linking ----
+
+void PopupLinkSettings::Link(Services service) {
+    _selectedService = service;
+    UIController::Instance()->UIWaitForServer->Show();
+    UserManager::Instance()
+        ->Link(service)
+        .Match(
+            this, [this](const BackendReply&) { OnLinked(); },
+            [this](const Failure& failure) { OnLinkFailed(failure); })
+        .Run();
+}
+
+void PopupLinkSettings::OnLinked() {
+    UserManager& users = *UserManager::Instance();
+    const bool wasLinked = users.IsLinkedToExternalService();
+    UIController::Instance()->UIWaitForServer->Hide();
+    Log::Info("Link Success: {}", NameOf(_selectedService));
+    users.LinkedServices.push_back(_selectedService);
+    users.SaveLocal();
+    GameAnalytics::AddLinkedServices(users.User->Services);
+    CheckLinkedAccounts();
+
+    std::string message =
+        TranslationSystem::Instance().FormatString("UISettings_LinkSuccess", {GetServiceName(_selectedService)});
+    if (!wasLinked) {
+        users.ClaimLinkReward();
+        message += fmt::format("\n\n{} {}", FontSprites::Rez, Meta::Config().Player.LinkReward);
+    }
+    const bool followsLevelUp = std::exchange(_isReminderOnLevelUp, false);
+    UIPopupContainer::Instance()->PopupMessage->Show(message, followsLevelUp ? EndLevelUps : nullptr);
+}
+
+void PopupLinkSettings::OnLinkFailed(const Failure& failure) {
+    UIController::Instance()->UIWaitForServer->Hide();
+    Log::Warning("Link Failed details: {} - {}", NameOf(failure.Code), failure.Message);
+    ComeBackLater();
+    if (failure.Message.find("ACCOUNT_SWITCH") == std::string::npos) return Popup(failure);
+
+    const std::string question =
+        TranslationSystem::Instance().FormatString("UISettings_RecoverPrompt", {GetServiceName(_selectedService)});
+    UIPopupContainer::Instance()->PopupConfirmation->Show(question, Answer<>(this, [this] { Confirm(); }));
+}
+
+// ---- changing to the other account ----
+
+void PopupLinkSettings::OnFrame() {
+    if (_recoverRequested && IsVisible()) RequestConfirmation();
+}
+
+void PopupLinkSettings::RequestConfirmation() {
+    _recoverRequested = false;
+    ComeBackLater();
+    auto recover = [service = _selectedService] {
+        Log::Info("RECOVER");
+        LoadingFlowManager::Instance()->SwitchAccount(service);
+    };
+    UIPopupContainer::Instance()->PopupConfirmation->Show(Meta::Translate("UISettings_RecoverPromptConfirm"), recover);
+}

@@ -1,0 +1,148 @@
+#include <gmock/gmock.h>
+
+#include "backend/records/Cheats.h"
+#include "backend/records/Tuning.h"
+#include "backend/user/Currencies.h"
+#include "backend/user/UserManager.h"
+#include "engine/data/Files.h"
+#include "metagame/Meta.h"
+#include "presentation/audio/VolumeChannels.h"
+#include "screens/UIController.h"
+#include "screens/main/profile/PopupChangeName.h"
+#include "screens/main/profile/PopupLevelUp.h"
+#include "screens/main/settings/PopupAudioSettings.h"
+#include "screens/main/settings/PopupLinkSettings.h"
+#include "services/LocalGameServices.h"
+#include "services/StandIn.h"
+#include "support/StartedGame.h"
+
+namespace {
+
+class AccountPopups : public StartedGame {
+protected:
+    AccountPopups() { Files::Write("settings.json", R"({"signIn": true, "backend": {"cheats": true}})"); }
+
+    static UIPopupContainer& Popups() { return *UIPopupContainer::Instance(); }
+
+    // Whatever greets a returning player is closed.
+    void BootToMenu(Player player = Player::Seasoned) {
+        Boot(player);
+        for (Wait(1); Popups().HasVisiblePopup(); Wait(1)) Popups().CloseCurrentPopup();
+    }
+
+    [[nodiscard]] bool Shows(const PopupBase* popup) {
+        return Until([=] { return popup->IsVisible() && !popup->IsAnimating(); }, 15);
+    }
+
+    void Press(const PopupBase* popup, const std::string& button) {
+        ASSERT_TRUE(Shows(popup)) << popup->Node().Name();
+        Tap(popup->Node().Name() + "/" + button);
+    }
+};
+
+}  // namespace
+
+TEST_F(AccountPopups, AForcedNameHasNoWayOutButAGoodName) {
+    BootToMenu();
+    PopupChangeName& popup = *Popups().PopupChangeName;
+    int hidden = 0;
+    popup.ForceNameChange = true;
+    popup.Show([&] { ++hidden; });
+    popup.Back();
+    ASSERT_TRUE(Shows(&popup));
+    EXPECT_FALSE(FindShown("PopupChangeName/CloseButton"));
+
+    const std::pair<std::string, std::string> faults[] = {{"", "UIChangeName_CharCountError"},
+                                                          {"FifteenLetters1", "UIChangeName_CharCountError"},
+                                                          {"é", "BackendError_307"},
+                                                          {"this is far too long, shit", "UIChangeName_InvalidName"}};
+    for (const auto& [name, textKey] : faults) {
+        popup.InputName->SetText(name);
+        Tap("ApplyButton");
+        EXPECT_EQ(TextOf("InvalidNameText"), Meta::Translate(textKey)) << name;
+    }
+
+    popup.InputName->SetText("Chutney");
+    StandIn::Set("Backend.User_ChangeName", {.Fail = "away"});
+    Tap("ApplyButton");
+    Wait(1);
+    EXPECT_TRUE(popup.IsVisible());
+    EXPECT_EQ(Meta::Player().DisplayName, "Marmalade");
+
+    StandIn::Set("Backend.User_ChangeName", {});
+    Tap("ApplyButton");
+    ASSERT_TRUE(Until([&] { return hidden == 1; }));
+    EXPECT_EQ(Meta::Player().DisplayName, "Chutney");
+    EXPECT_FALSE(popup.ForceNameChange);
+}
+
+TEST_F(AccountPopups, LevelsComeOneByOneAndTheReminderAfterTheLast) {
+    BootToMenu();
+    PopupLevelUp& levelUp = *Popups().PopupLevelUp;
+    int ends = 0;
+    levelUp.OnLevelUpsOver.Add(&levelUp, [&] { ++ends; });
+    int experience = 0;
+    for (int level : {12, 13, 14}) experience += int(UserManager::GetNextLevelXP(level));
+    Ask(Backend::Request::Ask<Backend::Request::Response>("Cheats", Data::Cheat::CheatType::GainXP,
+                                                          Data::GainAmountData{experience}));
+
+    for (int level : {13, 14, 15}) {
+        ASSERT_TRUE(Shows(&levelUp));
+        EXPECT_THAT(TextOf("LabelLevelReached"), testing::HasSubstr(std::to_string(level)));
+        Tap("PopupLevelUp/OkButton");
+    }
+    const auto& kept = dynamic_cast<LocalGameServices&>(IGameServicesManager::Current()).Kept();
+    EXPECT_EQ(kept.Achievements.size(), 3u);
+
+    // A failure in between does not end it.
+    StandIn::Set("Facebook.Connect", {.Fail = "away"});
+    Press(Popups().PopupLinkReminder.Get(), "ButtonFacebook");
+    Press(Popups().PopupMessage, "OkButton");
+    EXPECT_EQ(ends, 0);
+    Press(Popups().PopupLinkReminder.Get(), "CloseButton");
+    Wait(1);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(AccountPopups, OnlyTheFirstLinkPaysAndAnotherDeviceChangesToTheLinkedPlayer) {
+    BootToMenu();
+    const std::string linked = Meta::PlayerID();
+    const int rez = Currencies::Rez();
+    for (const char* service : {"ButtonFacebook", "ButtonGooglePlay"}) {
+        Popups().PopupLinkSettings->Show(false);
+        Press(Popups().PopupLinkSettings.Get(), service);
+        Press(Popups().PopupMessage, "OkButton");
+        EXPECT_EQ(Currencies::Rez(), rez + Meta::Config().Player.LinkReward);
+    }
+
+    Kill();
+    Files::Remove("game.json");
+    BootToMenu(Player::New);
+    ASSERT_NE(Meta::PlayerID(), linked);
+    Popups().PopupLinkSettings->Show(false);
+    Press(Popups().PopupLinkSettings.Get(), "ButtonFacebook");
+    Press(Popups().PopupConfirmation, "OkButton");
+    Press(Popups().PopupConfirmation, "OkButton");
+    ASSERT_TRUE(Until([] { return !IsLoaded(); }));
+    ASSERT_TRUE(Until(IsLoaded));
+    EXPECT_EQ(Meta::PlayerID(), linked);
+}
+
+TEST_F(AccountPopups, TheHubComesBackLastAndSavesTheVolume) {
+    BootToMenu();
+    PopupBase* hub = Popups().PopupSettings.Get();
+    PopupAudioSettings& audio = *Popups().PopupAudioSettings;
+    hub->Show();
+    Press(hub, "ButtonAudio");
+    ASSERT_TRUE(Shows(&audio));
+    audio.SliderVoices->SetValue(0.25f);
+
+    Popups().PopupMessage->Show("In between");
+    Wait(1);
+    EXPECT_FALSE(hub->IsVisible() || audio.IsVisible());
+    Tap("PopupMessage/OkButton");
+    Press(hub, "CloseButton");
+    Wait(1);
+    EXPECT_FLOAT_EQ(Ask(Backend::Request::User::Load()).ServerData->Settings.VoiceVolume, 0.5f);
+    VolumeChannels::SetVolume(AudioChannels::Voice, 1);
+}
