@@ -1,7 +1,7 @@
 #include <filesystem>
 #include <iostream>
 
-#include <unistd.h>
+#include <malloc.h>
 
 #include "app/FrameClock.h"
 #include "app/LostWindow.h"
@@ -185,6 +185,7 @@ int Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // the memory of a freed picture goes back to the system
     try {
         Options options = ReadOptions({arguments + 1, arguments + count});
         Application::SetOptions(options.Given);

@@ -79,6 +79,7 @@ void Rasterise(const std::string& svg, engine::PictureFile& picture, float perUn
     if (!rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &width, &height) || width <= 0 || height <= 0)
         throw std::runtime_error("the drawing needs a width and a height");
     picture.Size = {float(width), float(height)};
+    picture.HasHalf = perUnit >= 3;
     picture.PixelWidth = int(std::ceil(width * perUnit - 0.01));
     picture.PixelHeight = int(std::ceil(height * perUnit - 0.01));
 

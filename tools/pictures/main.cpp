@@ -24,10 +24,12 @@ constexpr int PageSize = 2048;
 constexpr int LargestOnPage = 700;  // pixels of the longer side
 constexpr int Rim = 4;              // pixels around a picture that repeat its edge, so that none shines into the next
 
-// Pictures of one folder at the top share their pages. Each world has its own, for only one is kept in memory.
+// Pictures of one folder at the top share their pages, but for the folders whose members are seen one at a time.
 std::string PageFolder(const std::string& path) {
-    const std::string worlds = "worlds/";
-    return path.substr(0, path.find('/', path.starts_with(worlds) ? worlds.size() : 0));
+    for (std::string_view apart : {"worlds/", "seasons/", "Lunsa/"})
+        if (path.starts_with(apart) && path.find('/', apart.size()) != path.npos)
+            return path.substr(0, path.find('/', apart.size()));
+    return path.substr(0, path.find('/'));
 }
 
 struct Item {
@@ -77,7 +79,8 @@ bool DrawChanged(std::vector<Item>& items, const fs::path& colorFile, fs::file_t
 // ---- pages -----------------------------------------------------------------------------------------
 
 bool FitsOnPage(const PictureFile& picture) {
-    return !picture.RepeatsX && !picture.RepeatsY && std::max(picture.PixelWidth, picture.PixelHeight) <= LargestOnPage;
+    return picture.HasHalf && !picture.RepeatsX && !picture.RepeatsY &&
+           std::max(picture.PixelWidth, picture.PixelHeight) <= LargestOnPage;
 }
 
 std::vector<stbrp_rect> Arrange(std::span<const PictureFile> pictures, int size) {
@@ -109,16 +112,17 @@ size_t MakePage(std::span<PictureFile> pictures, const std::string& name, const 
     for (std::vector<stbrp_rect> closer; !(closer = Arrange(pictures.first(count), size / 2)).empty(); size /= 2)
         places = closer;
 
-    PictureFile page;
-    page.PixelWidth = page.PixelHeight = size;
-    page.Size = {size, size};
-    page.Pixels.resize(size_t(size) * size_t(size) * 4);
+    constexpr int Step = 16;  // so that it can be halved again and again
+    int height = 0;
+    for (const stbrp_rect& place : places) height = std::max(height, (place.y + place.h + Step - 1) / Step * Step);
+    PictureFile page{.PixelWidth = size, .PixelHeight = height, .Size = {size, height}, .HasHalf = true};
+    page.Pixels.resize(size_t(size) * size_t(height) * 4);
     for (const stbrp_rect& place : places) {
         PictureFile& picture = pictures[size_t(place.id)];
         Copy(picture, page, place.x + Rim, place.y + Rim);
         picture.Page = name;
-        picture.PageArea = {engine::Vector2(place.x + Rim, place.y + Rim) / float(size),
-                            engine::Vector2(picture.PixelWidth, picture.PixelHeight) / float(size)};
+        picture.PageArea = {engine::Vector2(place.x + Rim, place.y + Rim) / page.Size,
+                            engine::Vector2(picture.PixelWidth, picture.PixelHeight) / page.Size};
     }
     fs::create_directories((output / name).parent_path());
     page.Write(output / (name + PictureFile::Extension));
@@ -129,11 +133,14 @@ void MakePages(const std::vector<const Item*>& items, const std::string& folder,
     std::vector<PictureFile> pictures;
     std::vector<const Item*> packed;
     for (const Item* item : items) {
-        if (!FitsOnPage(PictureFile::Read(item->Target, false))) continue;
+        if (!FitsOnPage(PictureFile::Read(item->Target, PictureFile::Detail::None))) continue;
         pictures.push_back(PictureFile::Read(item->Target));
         packed.push_back(item);
     }
-    fs::create_directories(output / "pages" / folder);
+    fs::path pages = output / "pages" / folder;
+    fs::create_directories(pages);
+    for (const fs::directory_entry& earlier : fs::directory_iterator(pages))
+        if (earlier.is_regular_file()) fs::remove(earlier);  // there may be fewer now
     std::span<PictureFile> rest = pictures;
     for (int number = 1; !rest.empty(); ++number)
         rest = rest.subspan(MakePage(rest, "pages/" + folder + "/" + std::to_string(number), output));

@@ -76,7 +76,7 @@ public:
     void TurnAround(Vector2 worldPoint, float degrees);
 
     // Drawn between the poses of the last physics steps instead of at its present one.
-    bool IsSmooth() const { return _smoothing != nullptr; }
+    bool IsSmooth() const { return _smoothing.has_value(); }
     void SetSmooth(bool smooth);
     // The pose for this frame's picture, ancestors' smoothing included.
     Matrix DrawnMatrix() const;
@@ -210,7 +210,7 @@ private:
         bool IsCut = true;  // draw the present pose
         bool IsListed = false;
     };
-    std::unique_ptr<Smoothing> _smoothing;  // of smooth objects only
+    std::optional<Smoothing> _smoothing;  // of smooth objects only
 };
 
 // Hides the object and its tree from every look-up and Ref at once; the memory stays readable until

@@ -163,7 +163,7 @@ void SceneObjectAccess::WriteWorldPose(SceneObject& object, Vector2 position, fl
 
 void SceneObject::SetSmooth(bool smooth) {
     if (smooth == IsSmooth()) return;
-    _smoothing.reset(smooth ? new Smoothing : nullptr);
+    _smoothing = smooth ? std::optional(Smoothing()) : std::nullopt;
     if (!smooth)
         std::erase(SmoothObjects, this);
     else if (_active)

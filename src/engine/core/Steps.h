@@ -6,6 +6,8 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/core/Recycled.h"
+
 namespace engine {
 
 // What drives a sequence needs to know: advance it, and whether it has ended.
@@ -34,10 +36,11 @@ constexpr EmptyStep Empty;
 template <class T = EmptyStep>
 class Steps {
 public:
-    class promise_type {
+    class promise_type : public InRecycledMemory {
     public:
         Steps get_return_object() {
-            return Steps(std::make_shared<Frame>(std::coroutine_handle<promise_type>::from_promise(*this)));
+            auto handle = std::coroutine_handle<promise_type>::from_promise(*this);
+            return Steps(std::allocate_shared<Frame>(std::pmr::polymorphic_allocator<>(&RecycledMemory()), handle));
         }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }

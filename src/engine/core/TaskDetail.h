@@ -25,7 +25,9 @@ struct TaskState {
 
 class [[nodiscard]] Task {
 public:
-    struct promise_type {
+    struct promise_type : InRecycledMemory {
+        promise_type() = default;  // no aggregate, which would be filled with the coroutine's arguments
+
         TaskState* State = nullptr;
         std::coroutine_handle<> Continuation;  // the task that awaits this one
         std::exception_ptr Error;

@@ -2,62 +2,57 @@
 #include <sstream>
 
 #include "engine/core/Log.h"
+#include "engine/core/Loop.h"
 #include "engine/core/NodeText.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
-#include "engine/render/ArtSets.h"
+#include "engine/render/ArtMemory.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
+#include "engine/render/Window.h"
 
 namespace engine {
 
 class ArtFiles {
 public:
     static std::shared_ptr<Asset> ReadTexture(const std::string& file, std::string_view path) {
-        std::string set = ArtSets::SetOf(path);
-        bool isNeeded = set.empty() || set == _keptSet;
-        PictureFile picture = PictureFile::Read(file, isNeeded);
+        PictureFile picture = PictureFile::Read(file, PictureFile::Detail::None);
         std::shared_ptr<Texture> texture(new Texture(0, 0, 4, picture.Size));
         texture->_pixelWidth = picture.PixelWidth;
         texture->_pixelHeight = picture.PixelHeight;
-        texture->_waiting = std::move(picture.Pixels);
+        texture->_file = file;
         texture->SetWrap(picture.RepeatsX ? Wrap::Repeat : Wrap::Clamp, picture.RepeatsY ? Wrap::Repeat : Wrap::Clamp);
-        if (isNeeded) GraphicsDevice::TakeOver(*texture);  // what is loaded ahead costs nothing later
-        if (!set.empty()) _texturesOfSets.push_back(texture);
+        if (IsKept(path)) GraphicsDevice::TakeOver(*texture);
+        _textures.push_back(texture);
         return texture;
     }
 
     static bool HasPixels(const Texture& texture) { return texture._handle || !texture._waiting.empty(); }
 
     static void Fetch(const Texture& texture) {
-        if (HasPixels(texture) || ArtSets::SetOf(texture.Name()).empty()) return;
+        if (HasPixels(texture) || texture._file.empty()) return;
         try {
-            PictureFile picture =
-                PictureFile::Read(Resources::FindFile("art/" + texture.Name() + PictureFile::Extension));
-            bool isTheSame = Vector2(picture.PixelWidth, picture.PixelHeight) == texture.PixelSize();
-            if (!isTheSame) throw std::runtime_error("it has changed since the start");
+            PictureFile picture = PictureFile::Read(texture._file, _detail);
+            texture._pixelWidth = picture.PixelWidth;
+            texture._pixelHeight = picture.PixelHeight;
             texture._waiting = std::move(picture.Pixels);
         } catch (const std::exception& error) {
-            Log::ErrorOnce("cannot read the picture {}: {}", texture.Name(), error.what());
+            Log::ErrorOnce("cannot read the picture {}: {}", texture._file, error.what());
         }
     }
 
-    static void KeepOnly(const std::string& set) {
-        _keptSet = set;
-        std::erase_if(_texturesOfSets, [](const auto& texture) { return texture.expired(); });
-        for (const std::weak_ptr<Texture>& known : _texturesOfSets) {
-            const Texture& texture = *known.lock();
-            if (ArtSets::SetOf(texture.Name()) != set) {
-                GraphicsDevice::Release(texture);
-            } else if (!HasPixels(texture)) {
-                Fetch(texture);
-                GraphicsDevice::TakeOver(texture);
-            }
-        }
+    static void KeepOnly(std::vector<std::string> folders) {
+        _keptFolders = std::move(folders);
+        ForEachTexture([](const Texture& texture) {
+            if (!IsKept(texture.Name())) GraphicsDevice::Release(texture);
+        });
+        ForEachTexture([](const Texture& texture) {
+            if (IsKept(texture.Name())) GraphicsDevice::TakeOver(texture);
+        });
     }
 
     static std::shared_ptr<Asset> ReadSprite(const std::string& file, std::string_view path) {
-        PictureFile picture = PictureFile::Read(file, false);
+        PictureFile picture = PictureFile::Read(file, PictureFile::Detail::None);
         auto sprite = std::make_shared<Sprite>();
         sprite->Texture = Resources::Load<Texture>(picture.Page.empty() ? path : picture.Page);
         if (!picture.Page.empty()) sprite->Area = picture.PageArea;
@@ -107,8 +102,33 @@ private:
         throw std::runtime_error("no picture " + path);
     }
 
-    inline static std::string _keptSet;
-    inline static std::vector<std::weak_ptr<Texture>> _texturesOfSets;
+    static bool IsKept(std::string_view path) {
+        constexpr std::string_view Pages = "pages/";
+        std::string_view drawing = path.substr(path.starts_with(Pages) ? Pages.size() : 0);
+        return std::ranges::any_of(_keptFolders, [&](const std::string& folder) {
+            return path.starts_with(folder + "/") || drawing.starts_with(folder + "/");
+        });
+    }
+
+    static void ForEachTexture(void (*visit)(const Texture&)) {
+        std::erase_if(_textures, [](const auto& texture) { return texture.expired(); });
+        for (const std::weak_ptr<Texture>& texture : _textures) visit(*texture.lock());
+    }
+
+    // Up to this size the device would draw from the halved pictures anyway.
+    static void FollowWindow() {
+        constexpr Vector2 SmallWindow{1366, 768};
+        Vector2 window = Window::PixelSize();
+        bool isSmall = window.x <= SmallWindow.x && window.y <= SmallWindow.y;
+        auto detail = isSmall ? PictureFile::Detail::Half : PictureFile::Detail::Full;
+        if (detail == std::exchange(_detail, detail)) return;
+        ForEachTexture(GraphicsDevice::Release);
+        KeepOnly(_keptFolders);
+    }
+
+    inline static PictureFile::Detail _detail = PictureFile::Detail::Half;
+    inline static std::vector<std::string> _keptFolders;
+    inline static std::vector<std::weak_ptr<Texture>> _textures;
 
     inline static const bool _areRegistered = [] {
         const std::vector<std::string> pictures{PictureFile::Extension};
@@ -116,20 +136,13 @@ private:
         Resources::Register(typeid(Sprite), {"art", pictures, ReadSprite});
         Resources::Register(typeid(SpriteAtlas), {"art", {".atlas"}, ReadAtlas});
         Resources::Register(typeid(Material), {"materials", {".json"}, ReadMaterial});
+        Loop::Join(Loop::Phase::Draw, -100, FollowWindow);
         return true;
     }();
 };
 
-std::string ArtSets::SetOf(std::string_view picturePath) {
-    constexpr std::string_view Pages = "pages/", Sets = "worlds/";
-    if (picturePath.starts_with(Pages)) picturePath.remove_prefix(Pages.size());
-    if (!picturePath.starts_with(Sets)) return {};
-    size_t end = picturePath.find('/', Sets.size());
-    return end == picturePath.npos ? "" : std::string(picturePath.substr(0, end));
-}
-
-void ArtSets::KeepOnly(const std::string& set) { ArtFiles::KeepOnly(set); }
-bool ArtSets::HasPixels(const Texture& texture) { return ArtFiles::HasPixels(texture); }
-void ArtSets::Fetch(const Texture& texture) { ArtFiles::Fetch(texture); }
+void ArtMemory::KeepOnly(std::vector<std::string> folders) { ArtFiles::KeepOnly(std::move(folders)); }
+bool ArtMemory::HasPixels(const Texture& texture) { return ArtFiles::HasPixels(texture); }
+void ArtMemory::Fetch(const Texture& texture) { ArtFiles::Fetch(texture); }
 
 }  // namespace engine

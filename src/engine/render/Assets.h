@@ -44,7 +44,9 @@ private:
     void Write(int x, int y, int width, int height, const uint8_t* pixels);
 
     Vector2 _size;
-    int _pixelWidth, _pixelHeight, _channels;
+    std::string _file;  // of one that reads its pixels when it needs them; see ArtMemory
+    mutable int _pixelWidth, _pixelHeight;
+    int _channels;
     Wrap _wrapX = Wrap::Clamp, _wrapY = Wrap::Clamp;
     bool _smooth = true;
     // Lowest row first, colours multiplied by alpha; goes to the device when it is next drawn.

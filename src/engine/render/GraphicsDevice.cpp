@@ -3,7 +3,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/render/Window.h"
-#include "engine/render/ArtSets.h"
+#include "engine/render/ArtMemory.h"
 
 namespace engine {
 
@@ -268,7 +268,7 @@ bool GraphicsDevice::HasSteps(const Texture& texture) {
 
 void GraphicsDevice::Bind(const Texture& texture, int unit) {
     if (!texture._handle) {
-        ArtSets::Fetch(texture);
+        ArtMemory::Fetch(texture);
         glGenTextures(1, &texture._handle);
     }
     if (Now().Bound[unit] == texture._handle && !texture._samplingIsOld && texture._waiting.empty()) return;

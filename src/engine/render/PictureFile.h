@@ -22,9 +22,12 @@ struct PictureFile {
     Rect PageArea;     // as shares of the page
 
     std::vector<uint8_t> Pixels;  // four bytes each, colours multiplied by alpha, lowest row first
+    bool HasHalf = false;         // it is so fine that the file also holds it at half the size, for small windows
 
-    // Both throw std::runtime_error. The pixels are left out on request.
-    static PictureFile Read(const std::string& file, bool withPixels = true);
+    enum class Detail { None, Half, Full };  // without a half, Half reads all
+
+    // Both throw std::runtime_error.
+    static PictureFile Read(const std::string& file, Detail detail = Detail::Full);
     void Write(const std::string& file) const;
 };
 

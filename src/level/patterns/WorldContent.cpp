@@ -1,11 +1,13 @@
 #include "level/patterns/WorldContent.h"
 
-#include "engine/render/ArtSets.h"
+#include "engine/render/ArtMemory.h"
 #include "level/patterns/ObjectDatabaseController.h"
 
 void WorldContent::Load(ThemeManager::ThemeType theme, const PatternList& patterns) {
-    std::shared_ptr<Texture> fill = ThemeManager::Instance()->GetFill(theme);
-    ArtSets::KeepOnly(fill ? ArtSets::SetOf(fill->Name()) : "");
+    std::vector<std::string> folders{"world", "hazards", "hud", "pages/ui", "pages/icons"};
+    if (std::shared_ptr<Texture> fill = ThemeManager::Instance()->GetFill(theme))
+        folders.push_back(fill->Name().substr(0, fill->Name().rfind('/')));
+    ArtMemory::KeepOnly(std::move(folders));
 
     const ObjectDatabaseController& database = *ObjectDatabaseController::Instance();
     for (const auto& pattern : patterns) {
@@ -15,3 +17,5 @@ void WorldContent::Load(ThemeManager::ThemeType theme, const PatternList& patter
                 database.GetObjectTemplateById(record->TemplateId);
     }
 }
+
+void WorldContent::Unload() { ArtMemory::KeepOnly({"pages/ui", "pages/icons"}); }

@@ -5,7 +5,8 @@
 namespace WorldContent {
 
 // Reads all that the theme's patterns place, so that no frame of the run has to wait for a file. The pictures of
-// other worlds give up their memory.
+// menus and other worlds give up their memory.
 void Load(ThemeManager::ThemeType theme, const PatternList& patterns);
+void Unload();  // the pictures of the run make room for those of the menus
 
 }  // namespace WorldContent

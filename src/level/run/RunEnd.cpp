@@ -7,6 +7,7 @@
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "foundation/PoolManager.h"
+#include "level/patterns/WorldContent.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "metagame/events/EventManager.h"
@@ -191,6 +192,7 @@ void LevelManager::ReturnToMainMenu() {
     ResetWorld();
     PoolManager::Instance()->RecycleAll();
     CurrentLevel->Clear();
+    WorldContent::Unload();
 }
 
 // Also stops an end that still waits for the player to be signed in.

@@ -19,10 +19,10 @@ protected:
         TemporaryFolder folder;
         Files::Write(folder.Path + "/try.txt", "patience 5\n" + lines);
         std::string complaint;
+        ScriptPlayer player(ScriptFile::Read(folder.Path + "/try.txt"));  // may throw, so before the listener
         const int listener = Log::Listen([&](const LogEntry& entry) {
             if (entry.Type == LogType::Error) complaint += entry.Message;
         });
-        ScriptPlayer player(ScriptFile::Read(folder.Path + "/try.txt"));
         while (player.Advance()) Loop::Frames(1);
         Log::Deliver();
         Log::StopListening(listener);

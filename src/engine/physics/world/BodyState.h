@@ -9,7 +9,7 @@ struct ShapeState;
 
 // What a Rigidbody is set to, and what it has in the physics world.
 struct BodyState {
-    explicit BodyState(Rigidbody& owner) : Owner(owner) {}
+    explicit BodyState(Rigidbody& owner) : Owner(owner) { Shapes.reserve(1); }  // waking allocates nothing
 
     Rigidbody& Owner;
     BodyType Type = BodyType::Dynamic;

@@ -1,5 +1,6 @@
 #include "engine/physics/world/Outline.h"
 
+#include "engine/core/Recycled.h"
 #include "engine/physics/world/Units.h"
 
 namespace engine {
@@ -24,7 +25,7 @@ bool IsInside(Vector2 p, Vector2 a, Vector2 b, Vector2 c) {
     return Cross(b - a, p - a) >= 0 && Cross(c - b, p - b) >= 0 && Cross(a - c, p - c) >= 0;
 }
 
-using Indices = std::vector<int>;
+using Indices = std::pmr::vector<int>;
 
 bool IsEar(std::span<const Vector2> points, const Indices& left, size_t i) {
     size_t n = left.size();
@@ -63,7 +64,7 @@ bool IsConvex(std::span<const Vector2> points) {
     return true;
 }
 
-void Add(std::vector<ConvexPart>& parts, std::span<const Vector2> points, const Indices& indices) {
+void Add(std::pmr::vector<ConvexPart>& parts, std::span<const Vector2> points, const Indices& indices) {
     ConvexPart part;
     for (int index : indices) part.Corners[size_t(part.Count++)] = points[index];
     if (SignedArea({part.Corners.data(), size_t(part.Count)}) >= SmallestArea) parts.push_back(part);
@@ -78,10 +79,11 @@ float SignedArea(std::span<const Vector2> outline) {
     return doubled / 2;
 }
 
-std::vector<Vector2> Tidied(std::span<const Vector2> outline) {
-    std::vector<Vector2> points;
-    for (Vector2 point : outline)
-        if (points.empty() || glm::distance(points.back(), point) >= ClosestPoints) points.push_back(point);
+void Tidy(std::vector<Vector2>& points) {
+    size_t distinct = 0;
+    for (Vector2 point : points)
+        if (distinct == 0 || glm::distance(points[distinct - 1], point) >= ClosestPoints) points[distinct++] = point;
+    points.resize(distinct);
     while (points.size() > 1 && glm::distance(points.back(), points.front()) < ClosestPoints) points.pop_back();
 
     // Leaving one out may make its neighbours needless, so go round until nothing changes.
@@ -96,26 +98,25 @@ std::vector<Vector2> Tidied(std::span<const Vector2> outline) {
             kept = 0;
         }
     }
-    if (points.size() < 3 || std::abs(SignedArea(points)) < SmallestArea) return {};
+    if (points.size() < 3 || std::abs(SignedArea(points)) < SmallestArea) return points.clear();
     if (SignedArea(points) < 0) std::reverse(points.begin(), points.end());
-    return points;
 }
 
-std::vector<ConvexPart> ConvexParts(std::span<const Vector2> outline) {
-    std::vector<ConvexPart> parts;
+std::pmr::vector<ConvexPart> ConvexParts(std::span<const Vector2> outline) {
+    std::pmr::vector<ConvexPart> parts(&RecycledMemory());
     if (outline.size() < 3) return parts;
     if (IsConvex(outline)) {
         for (int i = 1; i + 1 < int(outline.size()); i += 6) {
-            Indices fan{0};
+            Indices fan(1, 0, &RecycledMemory());
             for (int k = i; k < std::min(i + 7, int(outline.size())); ++k) fan.push_back(k);
             Add(parts, outline, fan);
         }
         return parts;
     }
     // Cut off ears; where an outline crosses itself and has none, any corner goes.
-    Indices left(outline.size());
+    Indices left(outline.size(), &RecycledMemory());
     for (size_t i = 0; i < left.size(); ++i) left[i] = int(i);
-    std::vector<Indices> joined;
+    std::pmr::vector<Indices> joined(&RecycledMemory());
     while (left.size() >= 3) {
         size_t n = left.size(), ear = 0;
         while (ear < n && !IsEar(outline, left, ear)) ++ear;
@@ -126,7 +127,7 @@ std::vector<ConvexPart> ConvexParts(std::span<const Vector2> outline) {
         if (!isEar) continue;
         bool isJoined = false;
         for (size_t i = joined.size(); i-- > 0 && !isJoined;) isJoined = Join(outline, joined[i], triangle);
-        if (!isJoined) joined.push_back({triangle[0], triangle[1], triangle[2]});
+        if (!isJoined) joined.emplace_back(triangle.begin(), triangle.end());
     }
     for (const Indices& part : joined) Add(parts, outline, part);
     return parts;

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <memory_resource>
 #include <span>
 #include <vector>
 
@@ -16,9 +17,9 @@ struct ConvexPart {
 
 // Half the cross product around the outline; positive when it runs counter-clockwise.
 float SignedArea(std::span<const Vector2> outline);
-// Counter-clockwise, without repeated points and points on a straight line. Empty when no area is left.
-std::vector<Vector2> Tidied(std::span<const Vector2> outline);
+// Leaves it counter-clockwise, without repeated points and points on a straight line; empty when no area is left.
+void Tidy(std::vector<Vector2>& outline);
 // Covers a tidied outline; slivers are left out.
-std::vector<ConvexPart> ConvexParts(std::span<const Vector2> outline);
+std::pmr::vector<ConvexPart> ConvexParts(std::span<const Vector2> outline);
 
 }  // namespace engine

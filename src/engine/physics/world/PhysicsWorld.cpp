@@ -219,8 +219,13 @@ void PhysicsWorld::Forget(BodyState& body) {
 }
 
 void PhysicsWorld::Adopt(BodyState& body) {
-    for (Collider* collider : body.Owner.Colliders())
-        if (collider->State().IsOn) Rebuild(collider->State());
+    auto adopt = [&](auto& adoptBelow, SceneObject& object) -> void {
+        for (Component* component : object.Components())
+            if (auto* collider = dynamic_cast<Collider*>(component); collider && collider->Body() == &body.Owner)
+                Rebuild(collider->State());
+        for (SceneObject* child : object.Children()) adoptBelow(adoptBelow, *child);
+    };
+    adopt(adopt, body.Owner.Node());
 }
 
 void PhysicsWorld::ChangeType(BodyState& body) {

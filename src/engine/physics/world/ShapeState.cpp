@@ -10,7 +10,7 @@
 
 namespace engine {
 
-ShapeState::ShapeState(Collider& owner) : Owner(owner) {}
+ShapeState::ShapeState(Collider& owner) : Owner(owner) { Fixtures.reserve(1); }  // waking allocates nothing
 ShapeState::~ShapeState() = default;
 
 const PhysicsMaterial& ShapeState::Surface() const {
@@ -79,7 +79,7 @@ std::vector<Vector2> ShapeState::Build() {
     // A box may be thinner than what an outline of many points keeps.
     bool isBox = dynamic_cast<BoxCollider*>(&Owner);
     if (!isBox)
-        outline = Tidied(outline);
+        Tidy(outline);
     else if (SignedArea(outline) < 0)
         std::reverse(outline.begin(), outline.end());
     bool isGround = !isBox && !IsTrigger && !IsDynamic();

@@ -1,4 +1,4 @@
-#include "engine/render/ArtSets.h"
+#include "engine/render/ArtMemory.h"
 
 #include "PictureTest.h"
 #include "engine/render/PictureFile.h"
@@ -6,9 +6,9 @@
 
 using namespace engine;
 
-class ArtSetsTest : public PictureTest {};
+class ArtMemoryTest : public PictureTest {};
 
-TEST_F(ArtSetsTest, OnlyTheKeptSetHasPixelsButAllCanBeDrawn) {
+TEST_F(ArtMemoryTest, OnlyTheKeptFolderHasPixelsButAllCanBeDrawn) {
     TemporaryFolder folder;
     for (std::string set : {"hills", "bay"}) {
         std::filesystem::create_directories(folder.Path + "/art/worlds/" + set);
@@ -19,11 +19,25 @@ TEST_F(ArtSetsTest, OnlyTheKeptSetHasPixelsButAllCanBeDrawn) {
     Resources::SetRoots({folder.Path, program / "content", program.parent_path() / "content"});
     auto hills = Resources::Load<Texture>("worlds/hills/fill"), bay = Resources::Load<Texture>("worlds/bay/fill");
     for (const auto& kept : {hills, bay}) {
-        ArtSets::KeepOnly(ArtSets::SetOf(kept->Name()));
-        EXPECT_EQ(ArtSets::HasPixels(*hills), kept == hills);
-        EXPECT_EQ(ArtSets::HasPixels(*bay), kept == bay);
+        ArtMemory::KeepOnly({kept == hills ? "worlds/hills" : "worlds/bay"});
+        EXPECT_EQ(ArtMemory::HasPixels(*hills), kept == hills);
+        EXPECT_EQ(ArtMemory::HasPixels(*bay), kept == bay);
     }
     Place(hills, {0, 0});
     Draw();
     EXPECT_EQ(At(0, 0), 0xFF0000u);
+    ArtMemory::KeepOnly({});
+}
+
+TEST_F(ArtMemoryTest, PixelsAreAsFineAsTheWindowShowsThem) {
+    auto coin = Resources::Load<Texture>("icons/Rez");
+    Place(coin, {0, 0});
+    auto pixelsAt = [&](int width, int height) {
+        Window::Resize(width, height);
+        Draw();
+        return coin->PixelSize().x;
+    };
+    float full = pixelsAt(1920, 1080);
+    EXPECT_GE(full, 3 * coin->Width());
+    EXPECT_EQ(pixelsAt(1280, 720), full / 2);
 }
