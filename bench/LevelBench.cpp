@@ -1,9 +1,13 @@
+#include <fstream>
+
 #include <malloc.h>
+#include <unistd.h>
 
 #include "Ratio.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "devtools/autopilot/LevelTrial.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Worker.h"
 #include "engine/physics/world/PhysicsWorld.h"
 #include "engine/render/Window.h"
 #include "level/run/Level.h"
@@ -13,12 +17,13 @@
 #include "simulation/effects/Lifetime.h"
 #include "support/Allocations.h"
 #include "support/GameContent.h"
+#include "support/TemporaryFolder.h"
 
 namespace {
 
 // ---- a long run without its picture: building and removing patterns is never felt, and nothing piles up ----
 
-constexpr int PatternsToCross = 200, SettledAfter = 20;
+constexpr int PatternsToCross = 200, SettledAfter = 20, Repeats = 3;
 constexpr double MostAgainstSpot = 1.5, MostAgainstMedian = 6;
 
 // Microseconds of this thread alone: neither the worker nor a busy machine counts.
@@ -91,18 +96,6 @@ struct LongRun {
     int QuietFrames = 0, QuietFramesThatAllocate = 0;  // quiet: nothing is built
     Holdings Early, Late;                              // means over 20 patterns
 
-    // The worst frame of each crossing, by the pattern that was crossed and by the one that was built meanwhile.
-    std::map<std::string, std::vector<double>> WorstFrames;
-
-    // A shared machine disturbs single frames. What a pattern really costs, it costs most of the times it comes.
-    std::pair<double, std::string> WorstThatRecurs() const {
-        constexpr size_t LeastCrossings = 3;
-        std::pair<double, std::string> worst;
-        for (const auto& [pattern, frames] : WorstFrames)
-            if (frames.size() >= LeastCrossings) worst = std::max(worst, {MedianOf(frames), pattern});
-        return worst;
-    }
-
     LongRun() {
         Frames.reserve(200'000);
         EnterLevel();
@@ -122,12 +115,9 @@ struct LongRun {
     bool CrossPattern(bool isMeasured) {
         constexpr int MostFrames = 3600;
         const LevelPatternGenerator& road = *Level::Instance()->PatternGenerator;
-        size_t firstFrame = Frames.size();
-        std::string crossed = road.Current()->Data->Name, built;
         Ref<Pattern> next = road.Current()->LinkedExitPatterns.front();
         for (int frame = 0; frame < MostFrames && road.Current() != next; ++frame) {
             bool wasBuilding = road.IsBuilding();
-            built = road.Last()->Data->Name;
             int64_t allocations = CountAllocations();
             double time = TimedFrame();
             if (!isMeasured) continue;
@@ -136,39 +126,64 @@ struct LongRun {
             ++QuietFrames;
             QuietFramesThatAllocate += CountAllocations() > allocations;
         }
-        if (isMeasured)
-            for (const std::string& key : {"in " + crossed, "building " + built})
-                WorstFrames[key].push_back(std::ranges::max(std::span(Frames).subspan(firstFrame)));
         return road.Current() == next;
     }
 };
 
+// A shared machine disturbs single frames, but hardly the same one each time. A run repeats itself to the frame only
+// from the start of the program, so this starts itself again and takes the least time of each frame.
+constexpr const char* FramesFileVariable = "VAZI_FRAMES_FILE";
+
+std::vector<double> UndisturbedFrames() {
+    TemporaryFolder folder;
+    std::string file = folder.Path + "/frames";
+    std::string command = fmt::format("{}={} /proc/{}/exe --benchmark_filter=LevelFrames >/dev/null 2>&1",
+                                      FramesFileVariable, file, getpid());
+    std::vector<double> least;
+    for (int repeat = 0; repeat < Repeats; ++repeat) {
+        if (std::system(command.c_str()) != 0) return {};
+        std::ifstream input(file);
+        std::vector<double> frames{std::istream_iterator<double>(input), {}};
+        if (repeat == 0) least = frames;
+        if (frames.size() != least.size()) return {};
+        for (size_t i = 0; i < least.size(); ++i) least[i] = std::min(least[i], frames[i]);
+    }
+    return least;
+}
+
 void LevelFrames(benchmark::State& state) {
-    double onTheSpot = MedianFrameOnTheSpot();
+    Worker::MakePredictable();
+    Clock::Replace(std::make_shared<ManualClock>());  // what loads for so long each frame then loads alike
     std::optional<LongRun> run;
     for (auto _ : state) run.emplace();
+    Clock::Replace(nullptr);
     if (run->Late.Objects == 0) return state.SkipWithError("the pilot is stuck");
+    if (const char* file = std::getenv(FramesFileVariable)) {
+        std::ofstream(file) << fmt::format("{}", fmt::join(run->Frames, "\n"));
+        return;
+    }
 
-    std::vector<double> frames = run->Frames;
+    double byTheSpot = MedianOf(run->Frames) / MedianFrameOnTheSpot();
+    std::vector<double> frames = UndisturbedFrames();
+    if (frames.empty()) return state.SkipWithError("the run does not repeat itself");
     std::ranges::sort(frames);
-    double median = MedianOf(frames);
-    auto [worst, where] = run->WorstThatRecurs();
+    double median = MedianOf(frames), worst = frames.back();
     auto& counters = state.counters;
     counters["median_us"] = median;
-    counters["median_by_spot"] = median / onTheSpot;
+    counters["median_by_spot"] = byTheSpot;
     counters["worst_by_median"] = worst / median;
-    counters["worst_once_by_median"] = frames.back() / median;
+    counters["worst_disturbed_by_median"] = std::ranges::max(run->Frames) / median;
     counters["worst_of_1000_by_median"] = frames[frames.size() - frames.size() / 1000] / median;
     counters["quiet_frames_allocating"] = double(run->QuietFramesThatAllocate) / run->QuietFrames;
     counters["objects_grew"] = run->Late.Objects / run->Early.Objects;
     counters["bodies_grew"] = run->Late.Bodies / run->Early.Bodies;
     counters["meshes_grew"] = run->Late.Meshes / run->Early.Meshes;
     counters["memory_grew_mb"] = run->Late.Megabytes - run->Early.Megabytes;
-    if (median <= MostAgainstSpot * onTheSpot && worst <= MostAgainstMedian * median) return;
-    state.SkipWithError(
-        fmt::format("the median frame takes {:.2f} times that on the spot, the worst {:.1f} times the median, {}",
-                    median / onTheSpot, worst / median, where)
-            .c_str());
+    if (byTheSpot <= MostAgainstSpot && worst <= MostAgainstMedian * median) return;
+    std::string verdict =
+        fmt::format("the median frame takes {:.2f} times that on the spot, the worst {:.1f} times the median",
+                    byTheSpot, worst / median);
+    state.SkipWithError(verdict.c_str());
 }
 BENCHMARK(LevelFrames)->Unit(benchmark::kSecond)->Iterations(1);
 

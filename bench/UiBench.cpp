@@ -5,6 +5,7 @@
 #include "Ratio.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
+#include "engine/data/TextFormat.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Button.h"
@@ -161,3 +162,17 @@ static void MenuDrawnAnew(benchmark::State& state) {
 
 RATIO("a menu at rest", "its share of the frame", 1, MenuAtRest, ItsShareOfTheFrame);
 RATIO("a menu with one animation", "drawing it all anew", 0.35, MenuWithOneAnimation, MenuDrawnAnew);
+
+// A page in a language that was not shown before must not stop the game: 200 characters that are new.
+static void NewCharacters(benchmark::State& state) {
+    Menu menu(Menu::Shown::InList);
+    RichTextLabel& label = *Make<RichTextLabel>(&menu.FirstRow(), {0, 0}, {800, 450});
+    char16_t next = 0x5000;
+    for (auto _ : state) {
+        std::u16string text;
+        while (text.size() < 200) text += next += 5;
+        label.SetText(ToUtf8(text));
+        menu.Frame();
+    }
+}
+BENCHMARK(NewCharacters)->Unit(benchmark::kMillisecond)->Iterations(5);

@@ -21,6 +21,7 @@ void SubdivideMesh(Mesh& mesh, int tessellation) {
 
 void Deformable::OnStart() {
     SubdivideMesh(Filter->OwnMesh(), Tessellation);
+    Renderer->OwnMaterial().SetFloat("_BendAngle", 0);  // now, and not in the frame that first shows it
     float atRest = WMath::ClampWrapAngleDeg(-Stem->Rotation());
     Joint->SetLowerLimit(atRest - AngleLimit);
     Joint->SetUpperLimit(atRest + AngleLimit);

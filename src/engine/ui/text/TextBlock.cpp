@@ -475,9 +475,10 @@ Color TextBlock::ColorOf(const Layout& layout, int character, int corner) const 
 std::vector<Color>& TextBlock::VertexColors() {
     Layout& layout = Placed();
     if (layout.Colors.empty()) {
-        std::vector<Color> colors;
+        static std::vector<Color> colors;  // kept: a counter in rainbow colours comes here with every new number
+        colors.clear();
         for (int i = 0; i < layout.Text.Count(); ++i) colors.insert(colors.end(), 4, ColorOf(layout, i, 0));
-        layout.Colors = std::move(colors);
+        layout.Colors = colors;
     }
     return layout.Colors;
 }

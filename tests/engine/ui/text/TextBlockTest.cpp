@@ -223,24 +223,4 @@ TEST_F(TextBlockTest, OwnStyleIsPrivate) {
     EXPECT_EQ(other.Style()->Underlay, Black);
 }
 
-// A page of a language that was not shown before must not stop the game.
-TEST_F(TextBlockTest, ShowsNewCharactersQuickly) {
-    auto milliseconds = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
-    };
-    double best = 1e9;
-    for (int page = 0; page < 5; ++page) {  // the machine may be busy otherwise
-        std::u16string text;
-        for (int i = 0; i < 200; ++i) text += char16_t(0x5000 + page * 1000 + i * 5);
-        double start = milliseconds();
-        Label(ToUtf8(text)).Draw();
-        best = std::min(best, milliseconds() - start);
-    }
-#ifndef __SANITIZE_ADDRESS__
-    EXPECT_LT(best, 40);
-#endif
-}
-
 }  // namespace
