@@ -58,8 +58,10 @@ public:
         return LoadingFlowManager::Instance() && LoadingFlowManager::Instance()->IsLoadingCompleted();
     }
 
-    // Closes what greets him and lets the menu come to rest; from then on the backend is idle.
-    void SettleInMenu() {
+    void AdvanceCalendar(double seconds) { _clock->Advance(seconds); }  // frames leave it where it is
+
+    // Closes what greets him and lets the menu come to rest; from then on the backend is idle, unless it is kept.
+    void SettleInMenu(bool keepBackend = false) {
         constexpr int FramesToSettle = 8 * 60;
         Loop::Frames(FramesToSettle);
         const UIController& windows = *UIController::Instance();
@@ -67,7 +69,7 @@ public:
             windows.UIPopupContainer->CloseCurrentPopup();
             Loop::Frames(60);
         }
-        BackendClient::Use(Server);
+        if (!keepBackend) BackendClient::Use(Server);
         windows.Get<Canvas>()->InWorld = true;  // such a canvas can be drawn into any list
         for (int i = 0; i < FramesToSettle; ++i) DrawnFrame();
     }

@@ -10,11 +10,11 @@
 #include "backend/user/UserManager.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
-#include "engine/data/Resources.h"
 #include "metagame/WordFilter.h"
 #include "services/LocalWordFilter.h"
 #include "services/backend/Server.h"
 #include "simulation/effects/EffectType.h"
+#include "services/backend/InventedRuns.h"
 
 namespace {
 
@@ -72,6 +72,7 @@ public:
 
 private:
     static constexpr int Days = 4, FinalLevel = 12;
+    static constexpr float Speed = 260;   // units a second
     static constexpr size_t Lessons = 3;  // the first of the list of levels
 
     // ---- asking ----
@@ -180,7 +181,6 @@ void Seasoning::PlayOneDay(int day) {
 
 void Seasoning::PlayRun(Data::Level::StartLevelData start, float distance) {
     using enum Data::Level::CheckpointGrade;
-    constexpr float Speed = 260;  // units a second
     auto player = Record();
     start.TorvekSkin = player->Skins.TorvekCurrentSkin;
     start.LunsaSkin = player->Skins.LunsaCurrentSkin;
@@ -230,7 +230,10 @@ void Seasoning::PlayEvents() {
     for (const auto& event : Ask(Requests::Event::GetCurrentEvents()).Events)
         if (event->State == Data::Event::EventState::Current) {
             bool isRace = event->Mode == Data::Event::Mode::Race;
-            PlayRun({.LevelID = event->LevelGUID, .EventID = event->GUID}, isRace ? event->RaceTotal : 9000);
+            float distance = isRace ? float(host::LengthOfRace(*event)) : event->RaceTotal * Speed;
+            PlayRun({.LevelID = event->LevelGUID, .EventID = event->GUID}, distance);
+            std::string ghost = host::InventEventRun(*event, isRace ? distance / Speed : distance, SeededRandom(7));
+            Ask(Requests::Event::UploadGhost(event->GUID, ghost));
         }
 }
 
@@ -238,31 +241,24 @@ void Seasoning::PlayEvents() {
 void Seasoning::MeetFriends() {
     auto requests = Ask(Requests::Friend::GetRequests()).Requests;
     if (!requests.empty()) Ask(Requests::Friend::AcceptRequest(requests.front()->FriendID));
-    auto strangers = Ask(Requests::Friend::GetRandomPlayers()).Players;
-    std::ranges::sort(strangers, {}, [](const auto& player) { return player->FriendCode; });
-    strangers.resize(std::min<size_t>(strangers.size(), 4));
-    for (const auto& stranger : strangers) Try(Requests::Friend::CreateRequest(stranger->FriendCode));
+    for (const char* code : {"JUN2JUN7", "BRMBLE33", "MABEL555", "FGJAM222"})
+        Try(Requests::Friend::CreateRequest(code));
 }
 
-// One challenge is answered by the end, and a friend sends another, with a run that was recorded here.
+// One challenge is answered by the end; his friends send theirs unasked.
 void Seasoning::ChallengeFriends() {
+    auto open = Ask(Requests::Challenge::GetRequests()).ChallengeEntries;
     auto friends = Ask(Requests::Friend::GetFriends()).UserFriends.Friends;
-    std::string level = LevelAt(Lessons);
-    Data::Level::GhostDataRequest ghost{.Type = Data::Level::GhostDataType::Challenge,
-                                        .LevelID = level,
-                                        .Seed = 7,
-                                        .Distance = 60,
-                                        .ClientVersion = Backend::ClientVersion,
-                                        .Ghost = Resources::Load<TextAsset>("ghosts/sample")->Text};
-    Ask(Requests::Challenge::Request({.FriendID = friends.begin()->first,
-                                      .LevelGUID = level,
-                                      .Seed = ghost.Seed,
-                                      .TorvekSkin = Record()->Skins.TorvekCurrentSkin,
-                                      .LunsaSkin = Record()->Skins.LunsaCurrentSkin,
-                                      .Score = 6000,
-                                      .GhostID = Ask(Requests::Ghost::SaveGhost(ghost)).GhostID}));
-    ghost.Type = Data::Level::GhostDataType::Analytic;
-    Ask(Requests::Ghost::SaveGhost(ghost));
+    for (const auto& [id, person] : friends) {
+        if (std::ranges::any_of(open, [&](const auto& challenge) { return challenge->FromID == id; })) continue;
+        Ask(Requests::Challenge::Request({.FriendID = id,
+                                          .LevelGUID = LevelAt(Lessons),
+                                          .Seed = 7,
+                                          .TorvekSkin = Record()->Skins.TorvekCurrentSkin,
+                                          .LunsaSkin = Record()->Skins.LunsaCurrentSkin,
+                                          .Score = 6120}));
+        return;
+    }
 }
 
 // One ready, one unlocking, one locked, one place free; and a fan chest that is half full.

@@ -74,7 +74,8 @@ TEST_F(Competing, ABoardComesWithTheStandingsOfItsGuests) {
     EXPECT_GT(Events().EventGuestInfos().at(Config().Leaderboard.GuestLBPlayerIDs[0]).at(Daily()->GUID).Rank, 0);
 
     ASSERT_TRUE(FindOpponent(*Daily()));
-    EXPECT_EQ(Events().GetEventOpponent(Daily()->GUID)->Rank, int64_t(rows)) << "the last, while he has no entry";
+    EXPECT_GT(Events().GetEventOpponent(Daily()->GUID)->Rank, int64_t(rows))
+        << "the last, beyond the rows that are shown, while he has no entry";
     EXPECT_FALSE(FindOpponent({.Mode = Data::Event::Mode::Survival}));
     EXPECT_FALSE(LastFailure.Message.empty());
 }

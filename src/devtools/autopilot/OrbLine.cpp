@@ -1,9 +1,6 @@
 #include "devtools/autopilot/OrbLine.h"
 
-#include "level/curves/DistanceTrack.h"
-#include "level/curves/OrbCurve.h"
 #include "level/patterns/Pattern.h"
-#include "level/patterns/PatternConnection.h"
 
 void OrbLine::Follow(Pattern& current) {
     if (_current == &current) return;
@@ -14,21 +11,13 @@ void OrbLine::Follow(Pattern& current) {
     if (!current.LinkedExitPatterns.empty()) Append(*current.LinkedExitPatterns.front());
 }
 
-// Where no single row leads from entry to exit, the pattern's own way serves.
 void OrbLine::Append(Pattern& pattern) {
     constexpr float Spacing = 20;
-    auto lineTo = [&](Vector2 point) {
+    for (Vector2 point : pattern.FlightLine()) {
         Vector2 from = _points.empty() ? point : _points.back();
         int steps = std::max(int(glm::distance(from, point) / Spacing), 1);
         for (int i = 1; i <= steps; ++i) _points.push_back(glm::mix(from, point, float(i) / float(steps)));
-    };
-    const CurveObject* way = pattern.GetLengthTrack();
-    if (pattern.OrbCurveStart && pattern.OrbCurveStart == pattern.OrbCurveEnd) way = pattern.OrbCurveStart;
-
-    lineTo(pattern.GetEntryPoint()->Node().Position());
-    if (way)
-        for (Vector2 point : SamplePath(*way->Curve)) lineTo(way->Curve->Node().ToWorld(point));
-    lineTo(pattern.GetExitPoints().front()->Node().Position());
+    }
 }
 
 size_t OrbLine::NearestIndex(Vector2 ball) const { return size_t(Pattern::FindClosestIndex(_points, ball)); }

@@ -181,6 +181,17 @@ void Pattern::ReloadTerrain() {
 
 // ---- the way through it ----
 
+std::vector<Vector2> Pattern::FlightLine() {
+    const CurveObject* way = GetLengthTrack();
+    if (OrbCurveStart && OrbCurveStart == OrbCurveEnd) way = OrbCurveStart;
+
+    std::vector<Vector2> points{GetEntryPoint()->Node().Position()};
+    if (way)
+        for (Vector2 point : SamplePath(*way->Curve)) points.push_back(way->Curve->Node().ToWorld(point));
+    points.push_back(GetExitPoints().front()->Node().Position());
+    return points;
+}
+
 float Pattern::SetAndGetPatternLength() {
     constexpr float FarBeyond = 10'000;  // times the last segment
     _lengthNodes.clear();

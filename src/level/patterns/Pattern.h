@@ -47,6 +47,8 @@ public:
     void ReloadTerrain();
 
     // ---- the way through it ----
+    // From entry to exit in the world: along the orbs where a single row leads through, else along its own way.
+    std::vector<Vector2> FlightLine();
     float SetAndGetPatternLength();
     void AddDistanceNode(Vector2 nodePosition);
     float DistanceTo(Vector2 position) const;  // below 0 before the way, above its length behind it

@@ -8,6 +8,9 @@
 // What the screens about other players all reach for. For their source files only.
 namespace SocialScreens {
 
+// Of a long list that is made anew: more than fit on the screen, and few enough for a frame.
+constexpr int RowsPerFrame = 8;
+
 inline UIPopupContainer& Popups() { return *UIPopupContainer::Instance(); }
 inline UIWaitForServer& WaitWindow() { return *UIController::Instance()->UIWaitForServer; }
 

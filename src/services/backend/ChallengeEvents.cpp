@@ -27,6 +27,8 @@ bool IsOpen(const Entry& challenge) {
     return challenge.State == ChallengeState::Pending || challenge.State == ChallengeState::Accepted;
 }
 
+bool IsPaidOut(const Entry& challenge) { return challenge.RewardFromCollected && challenge.RewardToCollected; }
+
 int ReceivedAndOpen(World& world, const std::string& player) {
     std::vector<Entry> received =
         ReadChallenges(world.Database.Select("SELECT data FROM challenge WHERE addressee = ?", player));
@@ -57,12 +59,13 @@ Answer Request(Player& me, const Given& given) {
     if (!isPossible || !me.CanWear(request.Loadout) || !MayShowGhost(me, request.GhostID))
         return FailureCodes::Challenge_RequestFail;
 
-    for (const Entry& open : ReadChallenges(me.Database().Select(
-             "SELECT data FROM challenge WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)",
-             me.Id, request.FriendID))) {
-        if (open.State == ChallengeState::Done && open.ExpireDate <= me.Now()) continue;  // only its reward is left
-        return open.State == ChallengeState::Pending ? FailureCodes::Challenge_AlreadyRequested
-                                                     : FailureCodes::Challenge_RequestOngoing;
+    // The two have one row for each other, so there is one challenge between them until both have had its reward.
+    const std::vector<Entry> earlier = ReadChallenges(me.Database().Select(
+        "SELECT data FROM challenge WHERE (maker = ?1 AND addressee = ?2) OR (maker = ?2 AND addressee = ?1)", me.Id,
+        request.FriendID));
+    for (const Entry& challenge : earlier) {
+        if (challenge.State == ChallengeState::Pending) return FailureCodes::Challenge_AlreadyRequested;
+        if (!IsPaidOut(challenge)) return FailureCodes::Challenge_RequestOngoing;
     }
     if (me.Notes.LastChallengeDay != me.Today()) me.Notes.ChallengesToday = 0;
     if (me.Notes.ChallengesToday >= limits.MaxChallengeSentPerDay) return FailureCodes::Challenge_MaxTodayReached;
@@ -70,6 +73,7 @@ Answer Request(Player& me, const Given& given) {
         return FailureCodes::Challenge_FriendHasTooMany;
     me.Notes.LastChallengeDay = me.Today();
     ++me.Notes.ChallengesToday;
+    for (const Entry& paidOut : earlier) me.Database().Run("DELETE FROM challenge WHERE id = ?", paidOut.ChallengeID);
 
     Entry challenge;
     challenge.ChallengeID = engine::NewIdentifier();
@@ -177,9 +181,7 @@ std::optional<Entry> FinishChallenge(World& world, const std::string& id, double
 void SettleChallenges(World& world) {
     for (const Entry& challenge :
          ReadChallenges(world.Database.Select("SELECT data FROM challenge WHERE expires <= ?", world.Now()))) {
-        bool waitsForClaim =
-            challenge.State == ChallengeState::Done && !(challenge.RewardFromCollected && challenge.RewardToCollected);
-        if (waitsForClaim) continue;
+        if (challenge.State == ChallengeState::Done && !IsPaidOut(challenge)) continue;
         world.Database.Run("DELETE FROM challenge WHERE id = ?", challenge.ChallengeID);
         if (!IsOpen(challenge)) continue;
         for (const std::string& player : {challenge.FromID, challenge.ToID})

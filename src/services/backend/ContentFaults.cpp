@@ -96,6 +96,15 @@ struct Checks : Rules::FaultList {
             Unless(isWorn(player.BallItem, false) && isWorn(player.RiderItem, true), "{} wears an unknown item",
                    player.Name);
         }
+        const auto& opensAt = All.Configuration.Events;
+        auto canEnter = [&](const SeededPlayer& player) { return player.Level >= opensAt.UnlockLevels.Weekly1; };
+        const int field = int(std::ranges::count_if(All.Players, canEnter)) + 1;
+        for (const Data::User::RewardBundle& bracket : All.Brackets) {
+            bool isReached = false;
+            for (int rank = 1; rank <= field; ++rank)
+                isReached |= All.FindBracket(bracket.Type, rank, field) == &bracket;
+            Unless(isReached, "no rank among {} players is in the bracket up to {} %", field, bracket.ToPercentileRank);
+        }
         for (const std::string& guest : All.Configuration.Leaderboard.GuestLBPlayerIDs)
             Unless(std::ranges::count(All.Players, guest, &SeededPlayer::Id) == 1,
                    "{} stands on every board, but does not come with the game", guest);

@@ -5,6 +5,8 @@
 #include "services/backend/Ghosts.h"
 #include "services/backend/SeededPlayers.h"
 #include "simulation/ghosts/PlaybackData.h"
+#include "services/backend/Boards.h"
+#include "services/backend/InventedRuns.h"
 
 using Data::Level::GhostData;
 using Data::Level::GhostDataRequest;
@@ -46,6 +48,27 @@ bool IsRecording(const std::string& text) {
     }
 }
 
+// "EVevent-player" of a player who comes with the game, and stands on its board.
+std::optional<GhostData> InventEventGhost(World& world, const std::string& id) {
+    size_t dash = id.find('-');
+    if (!id.starts_with("EV") || dash == id.npos) return {};
+    std::string player = id.substr(dash + 1);
+    std::optional<Data::Event::EventData> event = FindEvent(world, id.substr(2, dash - 2));
+    if (!event || !IsSeeded(world, player)) return {};
+    // As it was last shown: he may have done better since.
+    auto row = world.Database.First("SELECT score, reached FROM board WHERE code = ? AND player = ?",
+                                    EventBoard(*event), player);
+    if (!row) return {};
+    double score = row->Number(0) / world.Config().Events.LeaderboardPrecisionCompensator;
+    return GhostData{.BackendPlayerID = player,
+                     .Type = int(GhostDataType::EventEntry),
+                     .LevelID = event->LevelGUID,
+                     .Seed = event->LevelSeed,
+                     .DatePlayed = std::to_string(row->Integer(1)),
+                     .ClientVersion = event->ClientVersion,
+                     .Ghost = InventEventRun(*event, score, world.Rotation(id, 0))};
+}
+
 // ---- events ----
 
 Answer Get(Player& me, const Given& given) {
@@ -85,19 +108,7 @@ std::optional<GhostData> FindGhost(World& world, const std::string& id) {
     constexpr const char* byId =
         "SELECT player, type, level, seed, distance, version, date, recording FROM ghost WHERE id = ?";
     if (auto row = world.Database.First(byId, id)) return ReadGhost(*row);
-    // "EVevent-player" of a player who comes with the game: somebody else's run in this event.
-    size_t dash = id.find('-');
-    if (!id.starts_with("EV") || dash == id.npos) return {};
-    std::string player = id.substr(dash + 1);
-    if (!IsSeeded(world, player)) return {};
-    auto row = world.Database.First(R"(SELECT player, type, level, seed, distance, version, date, recording FROM ghost
-        WHERE id >= ?1 AND id < ?1 || 'z' ORDER BY date DESC LIMIT 1)",
-                                    id.substr(0, dash + 1));
-    if (!row) return {};
-    GhostData ghost = ReadGhost(*row);
-    ghost.BackendPlayerID = player;
-    ghost.Ghost = ChangePace(ghost.Ghost, PaceOf(world, player, id));
-    return ghost;
+    return InventEventGhost(world, id);
 }
 
 bool MayShowGhost(const Player& player, const std::string& id) {
@@ -112,16 +123,6 @@ std::string AddGhost(World& world, const std::string& player, const GhostDataReq
         AND id NOT IN (SELECT id FROM ghost WHERE player = ?1 AND level = ?2 AND type <> ?3 ORDER BY date DESC, rowid DESC LIMIT ?4))",
                        player, ghost.LevelID, int(GhostDataType::EventEntry), KeptRecordings);
     return id;
-}
-
-std::string ChangePace(const std::string& recording, double factor) {
-    PlaybackData::VaziPlaybackData run = PlaybackData::VaziPlaybackData::Read(recording);
-    for (PlaybackData::Snapshot& moment : run.Snapshots) {
-        moment.Time *= float(factor);
-        moment.Velocity /= float(factor);
-        moment.RagdollVelocity /= float(factor);
-    }
-    return run.Write();
 }
 
 const Feature GhostEvents = {nullptr,

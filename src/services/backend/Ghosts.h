@@ -4,14 +4,11 @@
 
 namespace host {
 
-// Recorded runs. A player who comes with the game shows the run of somebody else at his own pace.
+// Recorded runs. A player who comes with the game shows one that is made up to fit his score.
 std::optional<Data::Level::GhostData> FindGhost(World& world, const std::string& id);
 // None, or one of his own.
 bool MayShowGhost(const Player& player, const std::string& id);
 // Keeps it under a new id and answers with that.
 std::string AddGhost(World& world, const std::string& player, const Data::Level::GhostDataRequest& ghost);
-
-// The same way in `factor` times the time.
-std::string ChangePace(const std::string& recording, double factor);
 
 }  // namespace host

@@ -300,8 +300,9 @@ double Median(std::vector<Store::Row> rows, double otherwise) {
     std::vector<double> values;
     for (const Store::Row& row : rows) values.push_back(row.Number(0));
     if (values.empty()) return otherwise;
-    std::nth_element(values.begin(), values.begin() + long(values.size() / 2), values.end());
-    return values[values.size() / 2];
+    auto middle = values.begin() + long((values.size() - 1) / 2);  // of two the lower: a record is not yet usual
+    std::nth_element(values.begin(), middle, values.end());
+    return *middle;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <unordered_map>
 
 #include "engine/data/Digest.h"
 #include "services/backend/Boards.h"
@@ -11,6 +12,8 @@
 #include "services/backend/Runs.h"
 #include "services/backend/Settling.h"
 #include "services/backend/Social.h"
+#include "services/backend/InventedRuns.h"
+#include "backend/request/Contract.h"
 
 using Data::Challenge::ChallengeState;
 
@@ -58,33 +61,74 @@ Standing StandingOf(const SeededPlayer& player, int64_t score) {
             engine::Json::Serialize(worn)};
 }
 
-void PutOnLevel(World& world, const std::string& level, const std::string& board) {
-    double usual = UsualDistance(world, level);
-    for (const SeededPlayer& player : world.Content().Players) {
-        double distance = usual * player.Skill * Between(world, level + player.Id, 0.92, 1.08);
-        PutOnBoard(world, board, StandingOf(player, StoredScore(world, distance)), world.Now());
+// ---- boards ----
+
+constexpr double Form = 0.08;  // by so much a player's result lies above or below his skill
+
+struct Result {
+    const SeededPlayer* Player;
+    int64_t Score, Time;
+};
+
+// Their rows follow what is usual, also downwards. Most looks at a board find nothing to change.
+void Enter(World& world, const std::string& board, const std::vector<Result>& results) {
+    std::unordered_map<std::string, int64_t> stored;
+    for (const Store::Row& row : world.Database.Select("SELECT player, score FROM board WHERE code = ?", board))
+        stored[row.Text(0)] = row.Integer(1);
+    for (const auto& [player, score, time] : results) {
+        auto before = stored.find(player->Id);
+        if (before != stored.end() && before->second == score) continue;
+        world.Database.Run("DELETE FROM board WHERE code = ? AND player = ?", board, player->Id);
+        PutOnBoard(world, board, StandingOf(*player, score), time);
     }
 }
 
-// Each enters at a time of his own and does better once or twice after it.
-void PutInEvent(World& world, const Data::Event::EventData& event, double speed) {
-    const std::string board = EventBoard(event);
-    world.Database.Run("DELETE FROM board WHERE code = ? AND player IN (SELECT player FROM account WHERE seeded = 1)",
-                       board);
+void PutOnLevel(World& world, const std::string& level, const std::string& board) {
+    double usual = UsualDistance(world, level);
+    std::vector<Result> results;
+    for (const SeededPlayer& player : world.Content().Players) {
+        double distance = usual * player.Skill * Between(world, level + player.Id, 1 - Form, 1 + Form);
+        results.push_back({&player, StoredScore(world, distance), world.Now()});
+    }
+    Enter(world, board, results);
+}
+
+// The speed at a skill of 1: the usual one, but so that the best of them in his best form stays below a ball's top
+// speed, with something to spare for the start and for a finish line that lies far out.
+double FieldSpeed(const World& world, double usualSpeed) {
+    constexpr double ShareOfTopSpeed = 0.92;
+    double topSpeed = world.Config().Equipment.BaseGameplayValues[size_t(Data::Equipment::Stats::MaxSpeed)];
+    double bestSkill = 1;
+    for (const SeededPlayer& player : world.Content().Players) bestSkill = std::max(bestSkill, player.Skill);
+    return std::min(usualSpeed, ShareOfTopSpeed * topSpeed / (bestSkill * (1 + Form)));
+}
+
+// He has an attempt in each third of the event, each better than the last. None before the first, which most make
+// soon: a board fills quickly.
+std::optional<Result> ResultSoFar(World& world, const Data::Event::EventData& event, const SeededPlayer& player,
+                                  double fieldSpeed) {
+    engine::SeededRandom draws = world.Rotation(event.GUID + player.Id, 0);
+    double bestSpeed = fieldSpeed * player.Skill * (1 + Form * (2 * draws.Next() - 1));
+    std::optional<Result> result;
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        double share = (attempt + std::pow(draws.Next(), attempt == 0 ? 3 : 1)) / 3;
+        int64_t time = event.StartDate + Minute + int64_t(share * double(event.ExpireDate - event.StartDate - Minute));
+        if (time > world.Now()) break;
+        double speed = bestSpeed * (0.9 + 0.05 * attempt);
+        double score = event.Mode == Data::Event::Mode::Race ? LengthOfRace(event) / speed : event.RaceTotal * speed;
+        result = {&player, StoredScore(world, score), time};
+    }
+    return result;
+}
+
+void PutInEvent(World& world, const Data::Event::EventData& event, double usualSpeed) {
+    double fieldSpeed = FieldSpeed(world, usualSpeed);
+    std::vector<Result> results;
     for (const SeededPlayer& player : world.Content().Players) {
         if (player.Level < event.UnlockPlayerLevel) continue;
-        std::string words = event.GUID + player.Id;
-        double best = speed * player.Skill * Between(world, words, 0.92, 1.08);
-        for (int attempt = 0; attempt < 3; ++attempt) {
-            double share = (attempt + Between(world, words + std::to_string(attempt), 0, 1)) / 3;
-            int64_t time = event.StartDate + int64_t(share * double(event.ExpireDate - event.StartDate));
-            if (time > world.Now()) break;
-            double reached = best * (0.9 + 0.05 * attempt);  // units per second
-            double score =
-                event.Mode == Data::Event::Mode::Race ? event.RaceTotal / reached : event.RaceTotal * reached;
-            PutOnBoard(world, board, StandingOf(player, StoredScore(world, score)), time);
-        }
+        if (std::optional<Result> result = ResultSoFar(world, event, player, fieldSpeed)) results.push_back(*result);
     }
+    Enter(world, EventBoard(event), results);
 }
 
 // ---- friends and challenges ----
@@ -117,16 +161,39 @@ void Move(World& world, Data::Challenge::Entry challenge, int64_t time) {
     }
 }
 
-// The newest recorded run that is good for a challenge. Lessons are not.
-std::optional<Data::Level::GhostData> RunToBeat(World& world) {
-    double least = double(world.Config().Challenges.MinDistance) * world.Config().Level.DistanceModifier;
-    for (const Store::Row& row :
-         world.Database.Select("SELECT id, level FROM ghost WHERE type = ? AND distance >= ? ORDER BY date DESC",
-                               int(Data::Level::GhostDataType::Analytic), least)) {
-        const ListedLevel* level = world.Content().FindLevel(row.Text(1));
-        if (level && !level->IsTutorial()) return FindGhost(world, row.Text(0));
+// The levels in which the player has come far enough for a challenge. Lessons do not count.
+std::vector<std::string> LevelsToBeChallengedIn(const Player& player) {
+    std::vector<std::string> levels;
+    for (const auto& [id, best] : player.Record.BestScores) {
+        const ListedLevel* level = player.Content().FindLevel(id);
+        if (level && level->IsOpenAt(player.Record.Level) && best.Distance >= player.Config().Challenges.MinDistance)
+            levels.push_back(id);
     }
-    return {};
+    return levels;
+}
+
+// A run on a new road, never much beyond the player's own best.
+Data::Challenge::Entry InventChallenge(Player& player, const SeededPlayer& maker, const std::string& level) {
+    World& world = player.Home();
+    Data::Challenge::Entry challenge;
+    challenge.ChallengeID = engine::NewIdentifier();
+    challenge.FromID = maker.Id, challenge.ToID = player.Id;
+    challenge.RequestDate = player.Now(), challenge.ExpireDate = player.Now() + TimeToAnswer;
+    challenge.ClientVersion = Backend::ClientVersion;
+    challenge.LevelGUID = level, challenge.Seed = player.Draws().Next(1 << 30);
+    challenge.EquipmentLoadout = {maker.BallItem, maker.RiderItem};
+    challenge.TorvekFromSkin = maker.TorvekSkin, challenge.LunsaFromSkin = maker.LunsaSkin;
+
+    double withinReach = std::min(UsualDistance(world, level) * maker.Skill, player.Record.BestScores[level].Distance);
+    double distance = withinReach * Between(world, challenge.ChallengeID, 0.8, 1.05);
+    challenge.ScoreFrom = int(std::max<double>(distance, player.Config().Challenges.MinDistance));
+    double seconds = challenge.ScoreFrom / (FieldSpeed(world, UsualSpeed(world)) * maker.Skill);
+    challenge.GhostIDFrom =
+        AddGhost(world, maker.Id,
+                 {Data::Level::GhostDataType::Challenge, level, challenge.Seed,
+                  float(challenge.ScoreFrom) * player.Config().Level.DistanceModifier, challenge.ClientVersion,
+                  InventRun(challenge.ScoreFrom, seconds, world.Rotation(challenge.ChallengeID, 0))});
+    return challenge;
 }
 
 void PlayChallenges(World& world) {
@@ -164,12 +231,6 @@ void FixUsualSpeed(World& world, const std::string& event) {
     world.Database.Run("UPDATE event SET speed = ? WHERE id = ? AND speed = 0", UsualSpeed(world), event);
 }
 
-double PaceOf(World& world, const std::string& player, std::string_view run) {
-    const SeededPlayer* seeded = Find(world, player);
-    double skill = seeded ? seeded->Skill : 1;
-    return std::clamp(Between(world, player + std::string(run), 0.95, 1.05) / skill, 0.9, 1.15);
-}
-
 void AskForFriendship(Player& player) {
     if (player.Record.Level != 2 && player.Record.Level != 4) return;
     for (const SeededPlayer& seeded : player.Content().Players) {
@@ -184,34 +245,23 @@ void SettleSeededPlayers(World& world) {
     PlayChallenges(world);
 }
 
-// Once a day a friend who came with the game sends a challenge, with a run that somebody here has recorded.
+// Once a day a friend who came with the game sends a challenge. A new friend leaves the first move to the player.
 void SettleInvitations(Player& player) {
     if (player.Notes.LastSeededChallengeDay == player.Today() || !player.Config().Challenges.IsActive) return;
     std::vector<Store::Row> friends =
         player.Database().Select(R"(SELECT b FROM friend JOIN account ON player = b WHERE a = ?1 AND seeded = 1
         AND b NOT IN (SELECT maker FROM challenge WHERE addressee = ?1) AND b NOT IN (SELECT addressee FROM challenge WHERE maker = ?1)
-        ORDER BY b)",
-                                 player.Id);
+        AND since <= ?2 ORDER BY b)",
+                                 player.Id, player.Now() - Hour);
     if (friends.empty()) return;
-    std::optional<Data::Level::GhostData> run = RunToBeat(player.Home());
-    if (!run) return;
+    std::vector<std::string> levels = LevelsToBeChallengedIn(player);
+    if (levels.empty()) return;
     const SeededPlayer* maker = Find(player.Home(), friends[size_t(player.Draws().Next(int(friends.size())))].Text(0));
     if (!maker) return;
     player.Notes.LastSeededChallengeDay = player.Today();
 
-    Data::Challenge::Entry challenge;
-    challenge.ChallengeID = engine::NewIdentifier();
-    challenge.FromID = maker->Id, challenge.ToID = player.Id;
-    challenge.RequestDate = player.Now(), challenge.ExpireDate = player.Now() + TimeToAnswer;
-    challenge.ClientVersion = run->ClientVersion;
-    challenge.LevelGUID = run->LevelID, challenge.Seed = run->Seed;
-    challenge.EquipmentLoadout = {maker->BallItem, maker->RiderItem};
-    challenge.TorvekFromSkin = maker->TorvekSkin, challenge.LunsaFromSkin = maker->LunsaSkin;
-    challenge.ScoreFrom = int(std::lround(run->Distance / player.Config().Level.DistanceModifier));
-    std::string recording = ChangePace(run->Ghost, PaceOf(player.Home(), maker->Id, challenge.ChallengeID));
-    challenge.GhostIDFrom = AddGhost(player.Home(), maker->Id,
-                                     {Data::Level::GhostDataType::Challenge, challenge.LevelGUID, challenge.Seed,
-                                      run->Distance, challenge.ClientVersion, recording});
+    const std::string& level = levels[size_t(player.Draws().Next(int(levels.size())))];
+    Data::Challenge::Entry challenge = InventChallenge(player, *maker, level);
     SaveChallenge(player.Home(), challenge);
     player.Tell("Challenge_Request", engine::Json::ToTree(challenge));
 }

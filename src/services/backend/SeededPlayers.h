@@ -11,12 +11,9 @@ bool IsSeeded(World& world, const std::string& player);
 void ShowUp(World& world);
 
 // Their results belong to a board as soon as somebody looks at it. They follow what players here reach, in an
-// event until the first of those has entered it.
+// event until the first of those has entered it; none of them is as fast as a ball at its top speed.
 void PutSeededPlayersOn(World& world, const std::string& board);
 void FixUsualSpeed(World& world, const std::string& event);
-
-// How much longer one of them takes for the way of the recorded run that he shows.
-double PaceOf(World& world, const std::string& player, std::string_view run);
 
 // At some levels one of them asks for the player's friendship.
 void AskForFriendship(Player& player);

@@ -8,6 +8,8 @@
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameModeManager.h"
 #include "simulation/run/RunUi.h"
+#include "level/run/Level.h"
+#include "level/run/LevelPatternGenerator.h"
 
 COMPONENT(VaziPlaybackPlayer, Component)
 
@@ -21,6 +23,8 @@ void VaziPlaybackPlayer::StartPlayback() {
     _referenceTime = Time::LastStep();
     _isPlaying = true;
     _index = 0;
+    _road.Clear();
+    _finishSeenAt = 0;
     Get<Vazi>()->IsReplay = true;
     if (Data->Snapshots.size() > 2) Apply(Data->Snapshots[0], Data->Snapshots[1], 0);
 }
@@ -58,21 +62,49 @@ void VaziPlaybackPlayer::End() {
 
 void VaziPlaybackPlayer::Apply(const Snapshot& from, const Snapshot& to, float ratio) {
     if (from.SnapshotType != to.SnapshotType) return;
-    if (from.SnapshotType == Snapshot::SnapshotTypes::Normal)
-        ApplyBall(from, to, ratio);
-    else
-        ApplyRagdoll(from, to, ratio);
+    if (from.SnapshotType == Snapshot::SnapshotTypes::Ragdoll) return ApplyRagdoll(from, to, ratio);
+    const Snapshot moment{.Position = glm::mix(from.Position, to.Position, ratio),
+                          .LunsaAngle = InterpolateAnglesDegree(from.LunsaAngle, to.LunsaAngle, ratio),
+                          .ThrusterState = from.ThrusterState,
+                          .Velocity = glm::mix(from.Velocity, to.Velocity, ratio)};
+    const bool isAlongRoad = Data->PlaybackVersion == PlaybackData::VaziPlaybackData::AlongRoadVersion;
+    ApplyBall(isAlongRoad ? BendOntoRoad(moment) : moment);
 }
 
-void VaziPlaybackPlayer::ApplyBall(const Snapshot& from, const Snapshot& to, float ratio) {
+PlaybackData::Snapshot VaziPlaybackPlayer::BendOntoRoad(Snapshot straight) {
+    constexpr float LookAhead = 40;
+    const Level* level = Level::Instance();
+    if (!level || !level->PatternGenerator) return straight;
+    _road.Extend(*level->PatternGenerator);
+
+    const float way = FitToFinishLine(straight.Position.x);
+    const Vector2 onLine = _road.PointAt(way);
+    const float heading = SignedAngle({1, 0}, _road.PointAt(way + LookAhead) - _road.PointAt(way - LookAhead));
+    return {.Position = onLine + Rotated({0, straight.Position.y}, heading),
+            .LunsaAngle = straight.LunsaAngle + heading,
+            .ThrusterState = straight.ThrusterState,
+            .Velocity = Rotated(straight.Velocity, heading)};
+}
+
+// The finish line is seldom just where the run expects it. The last stretch makes up for that, so it arrives on time.
+float VaziPlaybackPlayer::FitToFinishLine(float way) {
+    const auto* race = dynamic_cast<const RaceMode*>(GameModeManager::ModeOfRun());
+    if (!race || !_road.FinishLine()) {
+        _finishSeenAt = way;
+        return way;
+    }
+    const float expected = race->RaceTotalDistance + PlaybackData::VaziPlaybackData::WayToFinishLine;
+    const float share = way >= expected ? 1 : (way - _finishSeenAt) / (expected - _finishSeenAt);
+    return way + (*_road.FinishLine() - expected) * share;
+}
+
+void VaziPlaybackPlayer::ApplyBall(const Snapshot& moment) {
     Vazi& ball = *Get<Vazi>();
     if (ball.LastRagdoll) ball.Recover();
-    Vector2 velocity = glm::mix(from.Velocity, to.Velocity, ratio);
-    ball.SoftBody->GlideTo(glm::mix(from.Position, to.Position, ratio) -
-                           velocity * Time::Step());  // the step moves it on
-    ball.SoftBody->SetVelocity(velocity);
-    ball.Lunsa->SetAngle(InterpolateAnglesDegree(from.LunsaAngle, to.LunsaAngle, ratio));
-    ball.CommandSweatPack = from.ThrusterState;
+    ball.SoftBody->GlideTo(moment.Position - moment.Velocity * Time::Step());  // the step moves it on
+    ball.SoftBody->SetVelocity(moment.Velocity);
+    ball.Lunsa->SetAngle(moment.LunsaAngle);
+    ball.CommandSweatPack = moment.ThrusterState;
 }
 
 void VaziPlaybackPlayer::ApplyRagdoll(const Snapshot& from, const Snapshot& to, float ratio) {

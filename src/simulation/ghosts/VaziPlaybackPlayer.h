@@ -2,6 +2,7 @@
 #include "engine/Engine.h"
 #include "foundation/Engine.h"
 #include "simulation/ghosts/PlaybackData.h"
+#include "level/run/RoadLine.h"
 
 class Vazi;
 
@@ -26,11 +27,15 @@ private:
     using Snapshot = PlaybackData::Snapshot;
 
     void Apply(const Snapshot& from, const Snapshot& to, float ratio);
-    void ApplyBall(const Snapshot& from, const Snapshot& to, float ratio);
+    Snapshot BendOntoRoad(Snapshot straight);
+    float FitToFinishLine(float way);
+    void ApplyBall(const Snapshot& moment);
     void ApplyRagdoll(const Snapshot& from, const Snapshot& to, float ratio);
     void End();
 
     bool _isPlaying = false, _isGhost = false;
     double _referenceTime = 0;  // the game time at which the recording begins
     size_t _index = 0;          // of the moment that was last passed
+    RoadLine _road;             // for a run that is told along it
+    float _finishSeenAt = 0;    // its way when the finish line of a race was built
 };

@@ -344,11 +344,11 @@ TEST_F(Play, BoardsKeepTheBestOfEach) {
     JsonTree all = Ada->Send(Kind::LeaderboardData, "",
                              {{"leaderboardShortCode", code}, {"entryCount", 1}, {"offset", 1}, {"includeLast", 1}});
     EXPECT_EQ(all["data"][0]["rank"], 2);
-    EXPECT_EQ(all["last"][0]["rank"], 14);  // twelve come with the game
+    EXPECT_EQ(all["last"][0]["rank"], 62);  // sixty come with the game
     JsonTree entries = Ada->Send(Kind::LeaderboardEntries, "", {{"leaderboards", {code, "TIMED_EVENT.eventID.none"}}});
     EXPECT_EQ(entries[code]["userName"], Ada->Record()["displayName"]);
     EXPECT_FALSE(entries.contains("TIMED_EVENT.eventID.none"));
-    EXPECT_EQ(entries["scriptData"]["counts"], (JsonTree{{code, 14}, {"TIMED_EVENT.eventID.none", 0}}));
+    EXPECT_EQ(entries["scriptData"]["counts"], (JsonTree{{code, 62}, {"TIMED_EVENT.eventID.none", 0}}));
 }
 
 TEST_F(Play, FriendsHearOfEachOther) {
@@ -382,13 +382,14 @@ TEST_F(Play, ChallengesGoToTheFartherOne) {
     EXPECT_THAT(Ada->Messages(), ElementsAre("Challenge_Accept", "Challenge_End"));
     EXPECT_EQ(Ada->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 150);
     EXPECT_EQ(Ada->Refusal("Challenge_GetReward", {{"challengeID", id}}), 610);
-    EXPECT_EQ(bob->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 30);
+
+    // A new one would hide the reward that he has not claimed.
+    Wait(13 * Hour);
     EXPECT_EQ(Ada->Refusal("Challenge_Request",
                            {{"requestData",
                              {{"friendID", bob->Player}, {"levelGUID", LevelId("Kettle Hills")}, {"score", 3000}}}}),
               602);
-
-    Wait(12 * Hour);
+    EXPECT_EQ(bob->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 30);
     Challenge(*Ada, bob->Player);
     bob->Messages();
     Wait(Day);
@@ -413,17 +414,17 @@ TEST_F(Play, PlayersWhoComeWithTheGameAnswer) {
     EXPECT_LE(challenge["scoreTo"], 5750);
     EXPECT_THAT(Ada->Messages(), Contains("Challenge_End"));
 
-    // He sends one himself as soon as there is a run to show.
+    // He sends one himself as soon as she has come far enough in a level.
     Wait(Day);
     Ada->Ask("Challenge_GetReward", {{"challengeID", id}});
-    Record(*Ada, "Tutorial 1");
+    Ada->End(Ada->Begin(LevelId("Tutorial 1")), 4200, 20);
     EXPECT_THAT(Ada->Ask("Challenge_GetRequests")["requests"], IsEmpty());
-    Record(*Ada, "Kettle Hills");
+    Ada->End(Ada->Begin(LevelId("Kettle Hills")), 4200, 20);
     Wait(Hour);
     JsonTree received = Ada->Ask("Challenge_GetRequests")["requests"];
     ASSERT_THAT(received, SizeIs(1));
     EXPECT_EQ(received[0]["fromID"], pip);
-    EXPECT_EQ(received[0]["scoreFrom"], 4200);
+    EXPECT_NEAR(received[0]["scoreFrom"], 3900, 550);
     EXPECT_TRUE(Ada->Ask("Challenge_Accept", {{"challengeID", received[0]["challengeID"]}}).contains("ghostData"));
 }
 
@@ -436,31 +437,42 @@ TEST_F(Play, EventsHaveRivalsWithinReach) {
     std::string code = BoardOf(event);
     double total = event["raceTotal"];
     Ada->End(Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}}), isRace ? total : 300 * total,
-             isRace ? total / 300 : total, {{"eventSuccess", true}});
+             isRace ? (total + 2000) / 300 : total, {{"eventSuccess", true}});
     JsonTree rows = Ada->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", code}, {"entryCount", 50}})["data"];
     int64_t rank = 0;
     for (const JsonTree& row : rows)
         if (row["userId"] == Ada->Player) rank = row["rank"];
     EXPECT_GT(rank, 1);
     EXPECT_LT(rank, int64_t(rows.size()));
-    // The game uploads the run and others can race it, also under the name of a rival.
-    Ada->Ask("Event_UploadGhost", {{"eventID", event["id"]}, {"ghost", Recording}});
+    // A rival on the board has a run to show.
     EXPECT_EQ(Ada->Ask("Ghost_Get", {{"ghostID", "EV" + event["id"].get<std::string>() +
                                                      "-local-moss"}})["ghostData"]["backendPlayerID"],
               "local-moss");
     EXPECT_EQ(Ada->Refusal("Ghost_Get", {{"ghostID", "EVnone-local-moss"}}), 1202);
 }
 
-TEST(GhostPace, StretchesTimesAndSlowsVelocities) {
-    using namespace PlaybackData;
-    constexpr auto Ragdoll = Snapshot::SnapshotTypes::Ragdoll;
-    VaziPlaybackData run{
-        .Snapshots = {{.Time = 1.25f, .Position = {12, 5}, .Velocity = {3.5f, -2}},
-                      {.SnapshotType = Ragdoll, .Time = 2, .RagdollVelocity = {1, 0}, .KickCountLeft = 3}}};
-    EXPECT_THAT(
-        VaziPlaybackData::Read(host::ChangePace(run.Write(), 2)).Snapshots,
-        ElementsAre(Snapshot{.Time = 2.5f, .Position = {12, 5}, .Velocity = {1.75f, -1}},
-                    Snapshot{.SnapshotType = Ragdoll, .Time = 4, .RagdollVelocity = {0.5f, 0}, .KickCountLeft = 3}));
+TEST_F(Play, RivalsFollowWhatIsUsualAndCanBeBeaten) {
+    ReachLevel(*Ada, 10);
+    Wait(20 * Hour);
+    auto board = [&](const std::string& code) {
+        return Ada->Send(Kind::LeaderboardData, "", {{"leaderboardShortCode", code}, {"entryCount", 100}})["data"];
+    };
+    auto run = [&](double distance) { Ada->End(Ada->Begin(LevelId("Kettle Hills")), distance, distance / 480); };
+    const std::string level = "LEVELS.levelID." + LevelId("Kettle Hills");
+    run(30'000);
+    EXPECT_NE(board(level)[0]["userId"], Ada->Player);
+    run(15'000);
+    EXPECT_EQ(board(level)[0]["userId"], Ada->Player);  // the others have come down with her
+
+    // She is usually faster than the ball's top speed; at that speed she still wins.
+    JsonTree event = Ada->Event(0);
+    bool isRace = event["mode"] == 2;
+    double total = event["raceTotal"];
+    Ada->End(Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}}), isRace ? total : 450 * total,
+             isRace ? (total + 2500) / 450 : total, {{"eventSuccess", true}});
+    JsonTree rows = board(BoardOf(event));
+    EXPECT_GE(rows.size(), 40u);
+    EXPECT_EQ(rows[0]["userId"], Ada->Player);
 }
 
 TEST_F(Play, KeepsTheNewestRecordingsAndThoseOfChallenges) {

@@ -46,6 +46,7 @@ void PopupLeaderboards::OnFrame() {
     FriendButton->OverrideIsPressedDown = _isFriends;
     ButtonPrevious->Interactable = _isCurrent;
     ButtonCurrent->Interactable = !_isCurrent;
+    CreateMoreEntries();
 }
 
 // ---- which board -----------------------------------------------------------------------------------
@@ -116,11 +117,17 @@ Task PopupLeaderboards::PopulateRoutine(std::shared_ptr<Board> board, Rows rows)
 
 void PopupLeaderboards::PopulateEntries(const Board& board) {
     CleanBoardEntries();
-    for (const LeaderboardEntry& entry : board.Entries) CreateEntryUI(board, entry);
+    CreateMoreEntries();
     EmptyNote->SetActive(board.Entries.empty());
 
     const auto own = std::ranges::find(board.Entries, Meta::PlayerID(), &LeaderboardEntry::UserId);
     LabelCurrentRank->SetText(EventManager::GetRankString(own == board.Entries.end() ? 0 : own->Rank));
+}
+
+void PopupLeaderboards::CreateMoreEntries() {
+    const Board& board = *ShownBoard();
+    for (int made = 0; made < RowsPerFrame && _entries.size() < board.Entries.size(); ++made)
+        CreateEntryUI(board, board.Entries[_entries.size()]);
 }
 
 void PopupLeaderboards::CreateEntryUI(const Board& board, const LeaderboardEntry& entry) {

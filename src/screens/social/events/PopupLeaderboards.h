@@ -55,10 +55,11 @@ private:
     void Populate(const std::shared_ptr<Board>& board, const Rows& rows);
     Task PopulateRoutine(std::shared_ptr<Board> board, Rows rows);
     void PopulateEntries(const Board& board);
+    void CreateMoreEntries();
     void CreateEntryUI(const Board& board, const LeaderboardEntry& entry);
     void CleanBoardEntries();
 
     bool _isFriends = false, _isCurrent = true;
-    Boards _current, _previous;
+    Boards _current = BoardsOf(nullptr), _previous = BoardsOf(nullptr);
     std::vector<Ref<UILeaderboardEntry>> _entries;
 };

@@ -33,10 +33,11 @@ void FriendEntry::OnFrame() {
     if (_textUpdateTimer <= TimeToWaitForTextUpdate) return;
     _textUpdateTimer = 0;
 
-    const bool isTimeOld = ChallengeData && ShownSecondsLeft() != _shownSecondsLeft;
+    // Texts are put together only when they would read differently.
     if (EntryMode == Mode::AddFriend && IsRequested() != RightMessage->Node().IsActiveSelf()) UpdateAddFriendMessage();
-    if (EntryMode == Mode::ChallengeSend && (isTimeOld || !ChallengeData)) UpdateSendChallengeMessage();
-    if ((EntryMode == Mode::ChallengeReceive || EntryMode == Mode::ChallengeReward) && isTimeOld) UpdateExpireTimer();
+    if (EntryMode == Mode::ChallengeSend && (!ChallengeData || TimeRemaining() != _timeInMessage))
+        UpdateSendChallengeMessage();
+    if (EntryMode == Mode::ChallengeReceive || EntryMode == Mode::ChallengeReward) UpdateExpireTimer();
 }
 
 // ---- the player ------------------------------------------------------------------------------------
@@ -56,6 +57,7 @@ void FriendEntry::SetFriendData(Data::Shared<Data::Social::Friend> friendData) {
 
 void FriendEntry::SetFriendPublicData(const Data::User::Public& profile) {
     FriendPublicData = profile;
+    if (EntryMode != Mode::AddFriendConfirm) Node().SetName(profile.BackendPlayerID);  // tells the rows of a list apart
     SetName(profile.DisplayName);
     Level->SetText(profile.ParagonLevel < 1 ? Format("Common_Level", {profile.Level})
                                             : Format("Common_LevelParagon", {profile.ParagonLevel}));
@@ -226,7 +228,7 @@ void FriendEntry::SetEntryChallengeSend(const Challenge& challenge) {
 void FriendEntry::UpdateSendChallengeMessage() {
     const bool isFree = !ChallengeData || (ChallengeData->RewardFromCollected && ChallengeData->RewardToCollected);
     RequestChallengeButton->Node().SetActive(isFree);
-    _shownSecondsLeft = ShownSecondsLeft();
+    _timeInMessage = TimeRemaining();
     if (isFree) {
         RequestChallengeButton->Interactable = FriendManager::Instance()->ChallengesRemaining() > 0;
         return ClearMessage();
@@ -240,7 +242,7 @@ void FriendEntry::UpdateSendChallengeMessage() {
         case ChallengeState::Done: key = MillisecondsLeft() > 0 ? "UIChallenge_In" : "UIChallenge_RewardPending"; break;
         case ChallengeState::Accepted: break;
     }
-    ChallengeMessage(Format(key, {TimeRemaining()}));
+    ChallengeMessage(Format(key, {_timeInMessage}));
 }
 
 void FriendEntry::ChallengeMessage(std::string_view text) {
@@ -253,21 +255,15 @@ void FriendEntry::ChallengeMessage(std::string_view text) {
 // ---- the time left ---------------------------------------------------------------------------------
 
 void FriendEntry::UpdateExpireTimer() {
-    _shownSecondsLeft = ShownSecondsLeft();
     TimerObject->SetActive(MillisecondsLeft() > 0);
     ExpireText->SetText(TimeRemaining());
 }
 
-std::string FriendEntry::TimeRemaining() const {
-    return ChallengeData ? TimeHelper::FormatRemainingTimeMs(MillisecondsLeft()) : "--";
+std::string_view FriendEntry::TimeRemaining() {
+    if (!ChallengeData) return "--";
+    return _countdown.Of((MillisecondsLeft() + 999) / 1000);
 }
 
 int64_t FriendEntry::MillisecondsLeft() const {
     return ChallengeData ? std::max<int64_t>(ChallengeData->ExpireDate - Meta::ServerNow(), 0) : 0;
-}
-
-// From an hour on the text has no seconds, and stays the same for a minute.
-int64_t FriendEntry::ShownSecondsLeft() const {
-    const int64_t seconds = (MillisecondsLeft() + 999) / 1000;
-    return seconds < 3600 ? seconds : seconds - seconds % 60;
 }

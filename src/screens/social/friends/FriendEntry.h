@@ -2,6 +2,7 @@
 #include "backend/records/Social.h"
 #include "engine/Engine.h"
 #include "foundation/Engine.h"
+#include "screens/CountdownText.h"
 
 class UIRainbowText;
 
@@ -115,13 +116,13 @@ private:
     void ShowRejectedChallenge();
     void ChallengeMessage(std::string_view text);
     void UpdateExpireTimer();
-    std::string TimeRemaining() const;
+    std::string_view TimeRemaining();
 
     bool IsRequested() const;  // as a friend, by the player
     int64_t MillisecondsLeft() const;
-    int64_t ShownSecondsLeft() const;
 
     Actions _actions;
     float _textUpdateTimer = 0;
-    int64_t _shownSecondsLeft = -1;
+    CountdownText _countdown;
+    std::string _timeInMessage;  // as the message was last put together
 };

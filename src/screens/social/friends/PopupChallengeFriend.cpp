@@ -21,6 +21,7 @@ void PopupChallengeFriend::ShowChallenge() {
     ++_opening;
     _guests.Clear();
     _friends.Clear();
+    _sortedFriends.clear();
     ScrollToTop(*ChallengeList);
     Meta::Config().Challenges.IsGuestChallengeActive ? GetRandomChallenge() : GetFriends();
     RefreshRemaining();
@@ -56,13 +57,21 @@ void PopupChallengeFriend::GetRandomChallenge() {
 
 void PopupChallengeFriend::GetFriends() {
     const FriendManager& friends = *FriendManager::Instance();
+    for (const auto& [id, person] : friends.Friends()) _sortedFriends.push_back(person);
+    auto lastOnline = [&](const auto& person) { return friends.GetPublicData(person->BackendPlayerID)->LastOnline; };
+    std::ranges::stable_sort(_sortedFriends, std::greater(), lastOnline);
+
     FriendsLabel->MoveToLast();
-    for (const auto& [id, person] : friends.Friends()) CreateFriendEntry(_friends, person, *friends.GetPublicData(id));
-    _friends.Sort([](const FriendEntry& a, const FriendEntry& b) {
-        return a.FriendPublicData.LastOnline > b.FriendPublicData.LastOnline;
-    });
-    NoFriendsText->SetActive(_friends.IsEmpty());
+    NoFriendsText->SetActive(_sortedFriends.empty());
     NoFriendsText->MoveToLast();
+    CreateMoreFriendEntries();
+}
+
+void PopupChallengeFriend::CreateMoreFriendEntries() {
+    for (int made = 0; made < RowsPerFrame && _friends.Count() < int(_sortedFriends.size()); ++made) {
+        const auto& person = _sortedFriends[size_t(_friends.Count())];
+        CreateFriendEntry(_friends, person, *FriendManager::Instance()->GetPublicData(person->BackendPlayerID));
+    }
 }
 
 void PopupChallengeFriend::CreateFriendEntry(FriendRows& rows, const Data::Shared<Data::Social::Friend>& person,

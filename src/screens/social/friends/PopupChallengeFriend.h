@@ -17,6 +17,8 @@ public:
 
     void ShowChallenge();
 
+    void OnFrame() override { CreateMoreFriendEntries(); }
+
 protected:
     void OnShow() override;
     void OnHide() override;
@@ -24,6 +26,7 @@ protected:
 private:
     void GetRandomChallenge();
     void GetFriends();
+    void CreateMoreFriendEntries();
     void CreateFriendEntry(FriendRows& rows, const Data::Shared<Data::Social::Friend>& person,
                            const Data::User::Public& profile);
     void RequestChallenge(FriendEntry& row, const std::string& playerID);
@@ -32,5 +35,6 @@ private:
     void RefreshRemaining();
 
     FriendRows _guests, _friends;
+    std::vector<Data::Shared<Data::Social::Friend>> _sortedFriends;  // their rows are made a few in each frame
     int _opening = 0;  // counts them, so that a reply to an earlier one is known
 };
