@@ -40,10 +40,8 @@ protected:
         Wait(0.8f);
     }
 
-    // He has one of its three copies. It borrows a picture, so that it is listed however it is drawn.
+    // He has one of its three copies.
     void OpenPopupOfYarn() {
-        SkinsManager::Instance()->GetSkinConfigFromID(Yarn)->TextureName = "Melon";
-        Wardrobe().RefreshSkinItems();
         for (UISkinItem* card : Wardrobe().Node().GetAllInChildren<UISkinItem>())
             if (card->ConfigData->ID == Yarn) card->OnClicked();
     }
