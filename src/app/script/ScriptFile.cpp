@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <iomanip>
 #include <iterator>
 #include <sstream>
 
@@ -38,8 +39,10 @@ void AppendLines(ScriptFile& script, const std::filesystem::path& file, int dept
 }  // namespace
 
 std::vector<std::string> ScriptLine::Words() const {
-    std::istringstream words(Rest);
-    return {std::istream_iterator<std::string>(words), {}};
+    std::istringstream line(Rest);
+    std::vector<std::string> words;
+    for (std::string word; line >> std::quoted(word);) words.push_back(word);
+    return words;
 }
 
 ScriptFile ScriptFile::Read(const std::string& file) {
