@@ -1,5 +1,5 @@
 // What the sanitizer's search for leaks must know of the system's libraries.
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
 
 // It holds its settings until the end, where the search does not find them.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }

@@ -12,7 +12,9 @@ static bool IsCoreOfBall(const Collider& collider) { return collider.Node().Laye
 void OmniDeformable::OnStart() {
     RescaleMesh();
     SubdivideMesh(Filter->OwnMesh(), Tessellation);
-    Renderer->OwnMaterial().SetVector("_TextureRescale", _shaderScale);
+    Material& material = Renderer->OwnMaterial();
+    material.SetVector("_TextureRescale", _shaderScale);
+    for (const char* angle : {"_BendAngle", "_TextureAngle"}) material.SetFloat(angle, 0);  // not first when it shows
 }
 
 // The strip becomes a square that holds the picture however it is turned.

@@ -291,6 +291,7 @@ TEST_F(CanvasTest, TintsFadeInRealTimeOverTheColor) {
 }
 
 TEST_F(CanvasTest, ReturnsWhatItsPicturesTook) {
+    Loop::Frames(1);  // the device makes what it needs itself
     AssetCounts before = CountAssets();
     const uint8_t pixel[4] = {255, 255, 255, 255};
     Image* image = Make<Image>(&canvas->Node(), {0, 0}, {50, 50});
