@@ -169,6 +169,7 @@ int Run(const Options& options) {
     if (profile.IsReadOnly()) ServicePanel::Warn("Storage_ReadOnly");
     if (options.IsTour) BeStrictAboutTexts();
     if (options.DebugPhysics) PhysicsPicture::Show();
+    if (options.Developer) Scenes::SurviveLoads(Clone(Scenes::Template("devtools/tools")));
     Scenes::Load(scene);
 
     RunFrames(options, watches, ownClock.get(), script.get());

@@ -61,6 +61,7 @@ void Autopilot::OnFrame() {
         return Press(false);
     }
     const Level& level = *levels->CurrentLevel;
+    if (!level.PatternGenerator->Current()) return;  // deleted in the inspector
     _line.Follow(*level.PatternGenerator->Current());
     NoteProgress(level.VaziDistanceDone());
     Sight sight = See(*level.Vazi);

@@ -8,7 +8,8 @@ void OrbLine::Follow(Pattern& current) {
     _points.clear();
     if (current.LinkedEntryPattern) Append(*current.LinkedEntryPattern);
     Append(current);
-    if (!current.LinkedExitPatterns.empty()) Append(*current.LinkedExitPatterns.front());
+    if (!current.LinkedExitPatterns.empty() && current.LinkedExitPatterns.front())
+        Append(*current.LinkedExitPatterns.front());
 }
 
 void OrbLine::Append(Pattern& pattern) {

@@ -1,15 +1,16 @@
 #pragma once
+#include "devtools/inspector/CheatPages.h"
+#include "devtools/inspector/HierarchyNavigatorController.h"
 
-// The window that lists the scene's objects while the game runs.
-class HierarchyNavigatorController {
+// The developers' menu, which is switched off. It is there only with --developer, and holds the inspector.
+class UICheatsManager : public Singleton<UICheatsManager> {
 public:
-    bool IsVisible() const { return false; }
-};
+    Ref<HierarchyNavigatorController> HierarchyNavigator;
+    Ref<::CheatsGame> CheatsGame;
+    Ref<SceneObject> ButtonCheats;
 
-// The developers' menu.
-class UICheatsManager {
-public:
-    static UICheatsManager* Instance() { return nullptr; }
+    static bool IsOpened() { return false; }
+    void CheckReports();
 
-    HierarchyNavigatorController* HierarchyNavigator = nullptr;
+    void OnWake() override;
 };

@@ -75,6 +75,7 @@ void LevelPatternGenerator::Clear() {
 
 void LevelPatternGenerator::SetCurrentPattern(Pattern* pattern) {
     _loadRoutine.Drain();
+    ForgetDestroyedPatterns();
     _loadRoutine = SetCurrentPatternRoutine(pattern);
     StartTask(KeepAhead());
 }
@@ -193,7 +194,14 @@ void LevelPatternGenerator::Delete(Pattern& pattern) {
     Destroy(&pattern.Node());
 }
 
+// The inspector can delete any of them.
+void LevelPatternGenerator::ForgetDestroyedPatterns() {
+    std::erase(_loadedPattern, nullptr);
+    for (Pattern* pattern : _loadedPattern) std::erase(pattern->LinkedExitPatterns, nullptr);
+}
+
 void LevelPatternGenerator::ClearLoadedPatterns() {
+    ForgetDestroyedPatterns();
     while (Pattern* oldest = First()) Delete(*oldest);
     _loadedPattern.clear();
     _deletedPatternLength = 0;
@@ -203,13 +211,15 @@ void LevelPatternGenerator::ClearLoadedPatterns() {
 
 float LevelPatternGenerator::TotalGeneratedLength() const {
     float length = _deletedPatternLength;
-    for (const Pattern* pattern : _loadedPattern) length += pattern->Length;
+    for (const Pattern* pattern : _loadedPattern)
+        if (pattern) length += pattern->Length;
     return length;
 }
 
 float LevelPatternGenerator::TotalLengthToCurrentPattern(Vector2 position) const {
     float length = _deletedPatternLength;
     for (const Pattern* pattern : _loadedPattern) {
+        if (!pattern) continue;
         if (pattern == Current()) return std::max(length + pattern->DistanceTo(position), 0.f);
         length += pattern->Length;
     }

@@ -59,6 +59,7 @@ private:
     void DeleteParentPatterns(Pattern* pattern);
     void DeleteChildrenRecursive(Pattern* pattern);
     void Delete(Pattern& pattern);
+    void ForgetDestroyedPatterns();
     void ClearLoadedPatterns();
 
     // ---- choosing, in PatternSelection.cpp ----

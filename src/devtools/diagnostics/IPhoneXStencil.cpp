@@ -1,0 +1,3 @@
+#include "devtools/diagnostics/IPhoneXStencil.h"
+
+COMPONENT(IPhoneXStencil, Component, Content, SwitchOrientation)

@@ -1,0 +1,16 @@
+#include "devtools/inspector/CheatPages.h"
+
+COMPONENT(CheatsAchievements, Component)
+COMPONENT(CheatsAdmin, Component)
+COMPONENT(CheatsAnalytics, Component)
+COMPONENT(CheatsBackend, Component)
+COMPONENT(CheatsCelebration, Component)
+COMPONENT(CheatsEquipment, Component)
+COMPONENT(CheatsGame, Component)
+COMPONENT(CheatsGameServices, Component)
+COMPONENT(CheatsObjectives, Component)
+COMPONENT(CheatsPlayer, Component)
+COMPONENT(CheatsRewards, Component)
+COMPONENT(CheatsShop, Component)
+COMPONENT(CheatsSkins, Component)
+COMPONENT(CheatsTutorial, Component)

@@ -1,0 +1,109 @@
+#include "devtools/inspector/rows/ValueHierarchyItems.h"
+
+#include <charconv>
+
+COMPONENT(TextHierarchyItem, FieldHierarchyItem, InputFieldValue)
+COMPONENT(IntHierarchyItem, TextHierarchyItem, OnValidate)
+COMPONENT(FloatHierarchyItem, TextHierarchyItem, OnValidate)
+COMPONENT(StringHierarchyItem, TextHierarchyItem, OnValidate)
+COMPONENT(BehaviourHierarchyItem, TextHierarchyItem)
+COMPONENT(BoolHierarchyItem, FieldHierarchyItem, ToggleButton, ImageChecked, OnValidate)
+COMPONENT(Vector2HierarchyItem, FieldHierarchyItem, InputFieldValueX, InputFieldValueY, OnValidate)
+COMPONENT(Vector3HierarchyItem, FieldHierarchyItem, InputFieldValueX, InputFieldValueY, InputFieldValueZ, OnValidate)
+
+namespace {
+// An empty field is 0.
+template <class Number>
+std::optional<Number> TypedNumber(const InputField& field) {
+    std::string_view text = field.Text();
+    while (text.starts_with(' ') || text.starts_with('+')) text.remove_prefix(1);
+    while (text.ends_with(' ')) text.remove_suffix(1);
+    if (field.Text().empty()) return Number(0);
+
+    Number number{};
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number)) return std::nullopt;
+    return number;
+}
+
+template <class Vector>
+std::optional<Vector> TypedVector(std::span<InputField* const> fields) {
+    Vector vector{};
+    for (int axis = 0; axis < Vector::length(); ++axis) {
+        std::optional<float> part = TypedNumber<float>(*fields[size_t(axis)]);
+        if (!part) return std::nullopt;
+        vector[axis] = *part;
+    }
+    return vector;
+}
+
+// False while somebody is typing.
+template <class Vector>
+bool ShowVector(std::span<InputField* const> fields, Vector vector) {
+    if (std::ranges::any_of(fields, &InputField::IsFocused)) return false;
+    for (int axis = 0; axis < Vector::length(); ++axis) {
+        float tenths = std::round(vector[axis] * 10) + 0.f;  // the sum is never minus zero
+        fields[size_t(axis)]->SetText(fmt::format("{}", tenths / 10));
+    }
+    return true;
+}
+}  // namespace
+
+void TextHierarchyItem::ShowText(std::string_view text) {
+    if (!InputFieldValue->IsFocused() && InputFieldValue->Text() != text) InputFieldValue->SetText(std::string(text));
+}
+
+void IntHierarchyItem::UpdateValue(const void* value) { ShowText(fmt::to_string(*static_cast<const int*>(value))); }
+
+void IntHierarchyItem::OnValidate() {
+    if (std::optional<int> number = TypedNumber<int>(*InputFieldValue)) WriteBack(*number);
+}
+
+void FloatHierarchyItem::UpdateValue(const void* value) {
+    ShowText(fmt::format("{:.2f}", *static_cast<const float*>(value)));
+}
+
+void FloatHierarchyItem::OnValidate() {
+    if (std::optional<float> number = TypedNumber<float>(*InputFieldValue)) WriteBack(*number);
+}
+
+void StringHierarchyItem::UpdateValue(const void* value) { ShowText(*static_cast<const std::string*>(value)); }
+
+void StringHierarchyItem::OnValidate() { WriteBack(InputFieldValue->Text()); }
+
+void BehaviourHierarchyItem::UpdateValue(const void* value) {
+    fmt::memory_buffer text;
+    if (const auto* target = dynamic_cast<const Component*>(Member.Type().GetObject(value)))
+        fmt::format_to(std::back_inserter(text), "{} ({})", target->Node().Name(), target->Class().Name);
+    ShowText({text.data(), text.size()});
+}
+
+void BoolHierarchyItem::UpdateValue(const void* value) { ImageChecked->SetActive(*static_cast<const bool*>(value)); }
+
+void BoolHierarchyItem::OnValidate() { WriteBack(!ImageChecked->IsActive()); }
+
+void Vector2HierarchyItem::SetIsEditable(bool editable) {
+    for (InputField* field : Fields()) field->Interactable = editable;
+}
+
+void Vector2HierarchyItem::UpdateValue(const void* value) {
+    _filled |= ShowVector(Fields(), *static_cast<const Vector2*>(value));
+}
+
+void Vector2HierarchyItem::OnValidate() {
+    if (!_filled || std::ranges::count(Fields(), nullptr)) return;  // an edit also ends when its row is destroyed
+    if (auto vector = TypedVector<Vector2>(Fields())) WriteBack(*vector);
+}
+
+void Vector3HierarchyItem::SetIsEditable(bool editable) {
+    for (InputField* field : Fields()) field->Interactable = editable;
+}
+
+void Vector3HierarchyItem::UpdateValue(const void* value) {
+    _filled |= ShowVector(Fields(), *static_cast<const Vector3*>(value));
+}
+
+void Vector3HierarchyItem::OnValidate() {
+    if (!_filled || std::ranges::count(Fields(), nullptr)) return;  // an edit also ends when its row is destroyed
+    if (auto vector = TypedVector<Vector3>(Fields())) WriteBack(*vector);
+}
