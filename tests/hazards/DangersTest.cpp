@@ -85,7 +85,7 @@ TEST_F(DangersTest, SlimeIsHeardOnce) {
     SceneObject* sounds = Clone(Scenes::Template("sounds"));
     for (AudioSource* source : sounds->GetAllInChildren<AudioSource>()) source->Volume = 0;
     AudioContainer& toxic = *SoundManager::Instance()->GetSound("SFX/Game/Impact_Toxic");
-    toxic.Choices = {AudioClip::FromSamples(std::vector(48000, Level), 1, 48000)};
+    toxic.SetDefaultClip(AudioClip::FromSamples(std::vector(48000, Level), 1, 48000));
     toxic.Source().Volume = 1;
     auto hear = [] {
         std::vector<float> samples(4800);

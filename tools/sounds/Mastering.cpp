@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <tuple>
 
 void Stereo::Add(const Samples& sound, size_t at, float left, float right, bool isLoop) {
     if (!isLoop) Resize(std::max(Count(), at + sound.size()));
-    for (size_t i = 0; i < sound.size(); ++i) {
-        size_t place = (at + i) % Count();
-        Left[place] += sound[i] * left;
-        Right[place] += sound[i] * right;
+    for (size_t done = 0; done < sound.size();) {
+        size_t place = (at + done) % Count();
+        size_t count = std::min(sound.size() - done, Count() - place);
+        for (size_t i = 0; i < count; ++i) Left[place + i] += sound[done + i] * left;
+        for (size_t i = 0; i < count; ++i) Right[place + i] += sound[done + i] * right;
+        done += count;
     }
 }
 
@@ -20,19 +23,21 @@ void Stereo::Add(const Stereo& other) {
 
 // ---- space -----------------------------------------------------------------------------------------
 
-// Calls `next` with each sample of both sides and keeps what it answers. A loop is played twice, and the
-// second time it already carries its own end.
+// Far below what is heard. Echoes that fade for ever would reach the tiny numbers with which a processor is slow.
+static constexpr float Floor = 1e-12f;
+
+// Calls `next` with each sample of both sides and keeps what it answers. A loop is preceded by its own end,
+// whose echoes reach into its beginning.
 template <class F>
 static Stereo Run(const Stereo& sound, bool isLoop, F next) {
     Stereo result;
+    constexpr size_t fading = Rate * 4;
     size_t count = sound.Count();
     result.Resize(isLoop ? count : count + Rate * 2);
-    for (size_t i = 0; i < (isLoop ? 2 * count : result.Count()); ++i) {
-        bool isOver = !isLoop && i >= count;
-        auto [left, right] = next(isOver ? 0 : sound.Left[i % count], isOver ? 0 : sound.Right[i % count]);
-        result.Left[i % result.Count()] = left;
-        result.Right[i % result.Count()] = right;
-    }
+    if (isLoop)
+        for (size_t i = count - std::min(count, fading); i < count; ++i) next(sound.Left[i], sound.Right[i]);
+    for (size_t i = 0; i < result.Count(); ++i)
+        std::tie(result.Left[i], result.Right[i]) = i < count ? next(sound.Left[i], sound.Right[i]) : next(0, 0);
     return result;
 }
 
@@ -42,13 +47,15 @@ Stereo Room(const Stereo& sound, bool isLoop) {
     std::array<Samples, 4> lines;
     for (size_t i = 0; i < 4; ++i) lines[i].resize(lengths[i]);
     std::array<float, 4> dull{};
-    size_t time = 0;
+    std::array<size_t, 4> places{};
     return Run(sound, isLoop, [&](float left, float right) {
         std::array<float, 4> back;
-        for (size_t i = 0; i < 4; ++i) back[i] = dull[i] += (lines[i][time % lengths[i]] - dull[i]) * (1 - soft);
+        for (size_t i = 0; i < 4; ++i) back[i] = dull[i] += (lines[i][places[i]] - dull[i]) * (1 - soft);
         float half = (back[0] + back[1] + back[2] + back[3]) / 2;
-        for (size_t i = 0; i < 4; ++i) lines[i][time % lengths[i]] = (i % 2 ? right : left) + (back[i] - half) * kept;
-        ++time;
+        for (size_t i = 0; i < 4; ++i) {
+            lines[i][places[i]] = (i % 2 ? right : left) + (back[i] - half) * kept + Floor;
+            if (++places[i] == lengths[i]) places[i] = 0;
+        }
         return std::pair((back[0] + back[2]) / 2, (back[1] + back[3]) / 2);
     });
 }
@@ -59,7 +66,7 @@ Stereo Echo(const Stereo& sound, float seconds, bool isLoop) {
     return Run(sound, isLoop, [&](float inLeft, float inRight) {
         size_t place = time++ % length;
         std::pair back(left[place], right[place]);
-        left[place] = (inLeft + inRight) / 2 + back.second * 0.4f;  // from side to side
+        left[place] = (inLeft + inRight) / 2 + back.second * 0.4f + Floor;  // from side to side
         right[place] = back.first * 0.8f;
         return back;
     });

@@ -54,6 +54,8 @@ Score::Track::Track(const Json& text, const FindInstrument& find) {
             Echo = value;
         else if (key == "strum")
             Strum = value;
+        else if (key == "transpose")
+            Transpose = value;
         else if (key == "lowest")
             Lowest = ReadNote(value.get<std::string>());
         else
@@ -69,10 +71,25 @@ Score::Score(const Json& text, FindInstrument find)
       _intro(text.value("intro", std::vector<std::string>())),
       _loop(text.at("loop")) {
     for (auto& [name, track] : text.at("tracks").items()) _tracks.emplace(name, Track(track, find));
-    for (auto& [name, part] : text.at("parts").items()) _parts.emplace(name, ReadPart(part));
+    Json complete;
+    for (auto& [name, part] : text.at("parts").items()) {
+        complete[name] = Complete(part, complete);
+        _parts.emplace(name, ReadPart(complete[name]));
+    }
 }
 
 // ---- reading ---------------------------------------------------------------------------------------
+
+// With the lines that it takes from the part that it is like.
+Json Score::Complete(const Json& part, const Json& earlier) {
+    const Json model = part.contains("like") ? earlier.at(part["like"].get<std::string>()) : part;
+    Json lines = model;
+    for (auto& [name, line] : part.items()) {
+        bool isBorrowed = line.is_string() && line.get<std::string>().starts_with('@');
+        if (name != "like") lines[name] = isBorrowed ? model.at(line.get<std::string>().substr(1)) : line;
+    }
+    return lines;
+}
 
 Score::Part Score::ReadPart(const Json& text) const {
     Part part;
@@ -87,7 +104,9 @@ Score::Part Score::ReadPart(const Json& text) const {
         part.Length += _beats;
     }
     for (auto& [name, track] : text.items())
-        if (name != "chords") ReadTrack(track, _tracks.at(name), chords, part);
+        if (name != "chords" && name != "transpose") ReadTrack(track, _tracks.at(name), chords, part);
+    const int transpose = text.value("transpose", 0);
+    for (Note& note : part.Notes) note.Pitch += transpose + note.Player->Transpose;
     return part;
 }
 
@@ -148,6 +167,15 @@ Stereo Score::Play(const std::vector<std::string>& parts, bool isLoop) const {
     if (parts.empty()) return dry;
     Stereo toRoom = dry, toEcho = dry;
 
+    // Most notes come many times, and are made once in each of a few takes.
+    constexpr unsigned takes = 3;
+    std::map<std::tuple<const Instrument*, int, long, unsigned>, Samples> made;
+    auto play = [&](const Note& note, float seconds, unsigned take) -> const Samples& {
+        Samples& sound = made[{note.Player->Sound, note.Pitch, std::lround(seconds * 200), take % takes}];
+        if (sound.empty()) sound = note.Player->Sound->Play(PitchOf(float(note.Pitch)), seconds, take % takes);
+        return sound;
+    };
+
     double start = 0;
     unsigned take = 0;
     for (const std::string& name : parts) {
@@ -159,7 +187,7 @@ Stereo Score::Play(const std::vector<std::string>& parts, bool isLoop) const {
             last = &note;
             const Track& track = *note.Player;
             size_t from = SampleAt(start + note.At), to = SampleAt(start + note.At + note.Length);
-            Samples sound = track.Sound->Play(PitchOf(float(note.Pitch)), float(to - from) / Rate, ++take % 5);
+            const Samples& sound = play(note, float(to - from) / Rate, ++take);
             from += size_t(track.Strum * float(tone) * Rate);
             float left = track.Level * note.Level * std::min(1.f, 1 - track.Pan),
                   right = track.Level * note.Level * std::min(1.f, 1 + track.Pan);

@@ -21,6 +21,7 @@ private:
         float Level = 1, Pan = 0;
         float Room = 0, Echo = 0;  // shares
         float Strum = 0;           // seconds from one tone of a chord to the next
+        int Transpose = 0;         // semitones
         int Lowest = 48;           // where the tones of chords begin
     };
     struct Chord {
@@ -39,6 +40,7 @@ private:
         std::vector<Note> Notes;
     };
 
+    static Json Complete(const Json& part, const Json& earlier);
     Part ReadPart(const Json& text) const;
     void ReadTrack(const std::string& text, const Track& track, const std::vector<Chord>& chords, Part& part) const;
     std::vector<int> PitchesOf(const std::string& word, const Track& track, const Chord& chord) const;

@@ -1,4 +1,4 @@
-// Turns the recipes below content/sounds and content/music into the sounds that the game loads:
+// Turns the recipes below content/sounds, music and voices into the sounds that the game loads:
 //   sounds CONTENT OUTPUT
 // Only what changed is made anew.
 #include <atomic>
@@ -6,12 +6,14 @@
 #include <fstream>
 #include <iostream>
 #include <mutex>
+#include <regex>
 #include <set>
 
 #include <nlohmann/json.hpp>
 
 #include "../InParallel.h"
 #include "Score.h"
+#include "Speaker.h"
 #include "VorbisFile.h"
 
 namespace fs = std::filesystem;
@@ -27,6 +29,14 @@ Json ReadRecipe(const fs::path& file) {
 }
 
 // ---- effects ---------------------------------------------------------------------------------------
+
+void WriteEffect(Stereo sound, float loudness, bool isLoop, const fs::path& target) {
+    float gain = GainFor(sound, Loudness + loudness, Moment);
+    for (float& sample : sound.Left) sample *= gain;
+    Limit(sound.Left);
+    if (!isLoop) CutSilentEnd(sound.Left);
+    WriteVorbis(target, {sound.Left});
+}
 
 void MakeEffect(const fs::path& recipeFile, const fs::path& target) {
     Json recipe = ReadRecipe(recipeFile);
@@ -50,11 +60,38 @@ void MakeEffect(const fs::path& recipeFile, const fs::path& target) {
         Stereo back = Room(sound, loop > 0);
         sound.Add(back.Left, 0, room, room, false);
     }
-    float gain = GainFor(sound, Loudness + recipe.value("loudness", 0.f), Moment);
-    for (float& sample : sound.Left) sample *= gain;
-    Limit(sound.Left);
-    if (loop == 0) CutSilentEnd(sound.Left);
-    WriteVorbis(target, {sound.Left});
+    WriteEffect(std::move(sound), recipe.value("loudness", 0.f), loop > 0, target);
+}
+
+// ---- voices ----------------------------------------------------------------------------------------
+
+// All that a speaker says, by the name of its sound: his own lines, and the texts whose keys are his.
+std::map<std::string, std::string> LinesOf(const Json& speaker, const fs::path& texts) {
+    auto lines = speaker.value("lines", std::map<std::string, std::string>());
+    const std::regex keys(speaker.at("texts").get<std::string>());
+    std::ifstream file(texts);
+    for (std::string line; std::getline(file, line);) {
+        size_t sign = line.find('=');
+        if (sign != line.npos && std::regex_match(line.substr(0, sign), keys))
+            lines[line.substr(0, sign)] = line.substr(sign + 1);
+    }
+    return lines;
+}
+
+// When the line was last worded anew. The file remembers it, so that a change of other texts costs nothing.
+fs::file_time_type Remember(const std::string& line, const fs::path& file) {
+    std::string before;
+    std::getline(std::ifstream(file), before);
+    if (before != line || !fs::exists(file)) {
+        fs::create_directories(file.parent_path());
+        std::ofstream(file) << line;
+    }
+    return fs::last_write_time(file);
+}
+
+void MakeLine(const fs::path& speakerFile, const std::string& line, const fs::path& target) {
+    Samples speech = Speaker(ReadRecipe(speakerFile)).Say(line);
+    WriteEffect({speech, speech}, 0, false, target);
 }
 
 // ---- music -----------------------------------------------------------------------------------------
@@ -95,7 +132,7 @@ void MakeMusic(const fs::path& recipeFile, const fs::path& target) {
 
 struct Item {
     fs::path Recipe, Target;
-    void (*Make)(const fs::path& recipe, const fs::path& target);
+    std::function<void(const fs::path& recipe, const fs::path& target)> Make;
     fs::file_time_type Changed;  // with all that it uses
 };
 
@@ -106,19 +143,33 @@ fs::file_time_type NewestIn(const fs::path& folder) {
     return newest;
 }
 
+fs::file_time_type LastChangeOf(const fs::path& recipe) {
+    return std::max(fs::last_write_time(recipe), fs::last_write_time("/proc/self/exe"));
+}
+
+void AddLines(const fs::path& speaker, const fs::path& texts, const fs::path& output, std::vector<Item>& items) {
+    for (const auto& [name, line] : LinesOf(ReadRecipe(speaker), texts)) {
+        auto make = [line](const fs::path& recipe, const fs::path& target) { MakeLine(recipe, line, target); };
+        fs::file_time_type worded = Remember(line, output / "voices" / (name + ".said"));
+        items.push_back(
+            {speaker, output / "sounds/Voice" / (name + ".ogg"), make, std::max(worded, LastChangeOf(speaker))});
+    }
+}
+
 std::vector<Item> FindRecipes(const fs::path& content, const fs::path& output) {
     std::vector<Item> items;
     auto add = [&](const fs::path& recipe, auto make, fs::file_time_type changed) {
         if (recipe.extension() != ".json") return;
         fs::path target = output / recipe.lexically_relative(content).replace_extension(".ogg");
-        items.push_back({recipe, target, make,
-                         std::max({changed, fs::last_write_time(recipe), fs::last_write_time("/proc/self/exe")})});
+        items.push_back({recipe, target, make, std::max(changed, LastChangeOf(recipe))});
     };
     fs::file_time_type instruments = NewestIn(content / "music/instruments");
     for (const fs::directory_entry& entry : fs::directory_iterator(content / "music"))
         add(entry.path(), MakeMusic, instruments);
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(content / "sounds"))
         add(entry.path(), MakeEffect, fs::file_time_type::min());
+    for (const fs::directory_entry& entry : fs::directory_iterator(content / "voices"))
+        if (entry.path().extension() == ".json") AddLines(entry.path(), content / "texts/English.txt", output, items);
     return items;
 }
 
@@ -145,7 +196,7 @@ void RemoveOrphans(const std::vector<Item>& items, const fs::path& output) {
     std::set<fs::path> wanted;
     for (const Item& item : items) {
         wanted.insert(item.Target);
-        if (item.Make == MakeMusic) wanted.insert(IntroOf(item.Target));
+        if (item.Target.parent_path() == output / "music") wanted.insert(IntroOf(item.Target));
     }
     std::vector<fs::path> orphans;
     for (const char* folder : {"sounds", "music"})

@@ -100,6 +100,12 @@ public:
 
     int Count() const { return int(this->_currentNode->Childs.size()); }
     const DataNode* At(int index) const;  // none: out of range
+    IDType IDAt(int index) const { return At(index) ? At(index)->ID : 0; }
+    DataType DataTypeAt(int index) const { return At(index) ? At(index)->Type : DataType::Null; }
+    Value DataAt(int index) const { return At(index) ? At(index)->Content : Value(); }
+    uint8_t DictionaryKeyAt(int index) const {
+        return DataTypeAt(index) == DataType::DictionaryByteKey ? std::get<uint8_t>(At(index)->Content) : 0;
+    }
 
     template <class T>
         requires std::is_constructible_v<Value, std::in_place_type_t<T>>

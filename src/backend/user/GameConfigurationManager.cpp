@@ -15,7 +15,7 @@ using Configuration = GameConfigurationManager::Configuration;
 const char* const CacheFile = "gameConfiguration.json";
 
 // Tools and the pattern editor go by the game's own numbers.
-Configuration LoadCache() {
+Configuration LoadCachedConfig() {
     const UserSurroundings& around = UserSurroundings::Current();
     if (!around.IsGameRunning() || around.IsEditingPatterns() || !Files::Exists(CacheFile)) return nullptr;
     try {
@@ -40,7 +40,7 @@ Configuration LoadDefault() {
 }
 
 Configuration LoadConfig() {
-    if (Configuration cached = LoadCache()) {
+    if (Configuration cached = LoadCachedConfig()) {
         Log::Info("The configuration is the one kept from the last time");
         return cached;
     }

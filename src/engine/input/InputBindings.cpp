@@ -7,15 +7,17 @@
 namespace engine {
 
 const InputBindings& InputBindings::Get() {
-    static const InputBindings bindings = [] {
-        try {
-            return Json::FromTree<InputBindings>(Json::Parse(Resources::ReadFile("input.json"), "input.json"));
-        } catch (const std::exception& error) {
-            ContentProblem::Report({"input.json", "", error.what()});
-            return InputBindings();
-        }
-    }();
-    return bindings;
+    static std::optional<InputBindings> bindings;
+    static const InputBindings none;
+    if (bindings) return *bindings;
+    try {
+        return bindings.emplace(
+            Json::FromTree<InputBindings>(Json::Parse(Resources::ReadFile("input.json"), "input.json")));
+    } catch (const std::exception& error) {
+        ContentProblem::Report({"input.json", "", error.what()});
+        // A missing file may still come with another content folder; a broken one stays broken.
+        return Resources::FindFile("input.json").empty() ? none : bindings.emplace();
+    }
 }
 
 static const bool isChecked = [] {

@@ -51,9 +51,9 @@ void Bumper::PlaySound() const {
     using enum ThemeManager::ThemeType;
     SoundManager& sounds = *SoundManager::Instance();
     switch (Theme) {
-        case Vape: return sounds.PlaySound("SFX/Game/Bumper_Vape");
-        case Zoo: return sounds.PlaySound("SFX/Game/Bumper_Zoo");
-        case Beach: return sounds.PlaySound("SFX/Game/Bumper_Beach");
+        case Vape: return sounds.PlaySound(SoundIDs::Game::Bumper_Vape);
+        case Zoo: return sounds.PlaySound(SoundIDs::Game::Bumper_Zoo);
+        case Beach: return sounds.PlaySound(SoundIDs::Game::Bumper_Beach);
         default: return;
     }
 }

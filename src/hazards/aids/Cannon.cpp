@@ -46,8 +46,8 @@ Task Cannon::AutoLaunch() {
 void Cannon::BeginLaunch() {
     _vazi->CanUseSweatPack = false;
     _vazi->ResetInBoostTime();
-    SoundManager::Instance()->PlaySound("SFX/Game/Boost");
-    if (!_vazi->IsDead()) RunUi::Current().PlayFlavorVO("Voice/Flavor_BoostPad", 0.2f, false);
+    SoundManager::Instance()->PlaySound(SoundIDs::Game::Boost);
+    if (!_vazi->IsDead()) RunUi::Current().PlayFlavorVO(SoundIDs::Voice::Flavor_BoostPad, 0.2f, false);
     CountStat(Data::Statistic::Stat::BoostPadUsed, 1);
     OnLaunch.Run();
 }

@@ -33,9 +33,9 @@ void Spring::PlaySound() const {
     using enum ThemeManager::ThemeType;
     SoundManager& sounds = *SoundManager::Instance();
     switch (Theme) {
-        case NightMountain: return sounds.PlaySound("SFX/Game/Trampoline_NightMountain");
-        case Beach: return sounds.PlaySound("SFX/Game/Trampoline_Beach");
-        case Moltrane: return sounds.PlaySound("SFX/Game/Trampoline_Moltrane");
-        default: return sounds.PlaySound("SFX/Game/Bumper_Beach");
+        case NightMountain: return sounds.PlaySound(SoundIDs::Game::Trampoline_NightMountain);
+        case Beach: return sounds.PlaySound(SoundIDs::Game::Trampoline_Beach);
+        case Moltrane: return sounds.PlaySound(SoundIDs::Game::Trampoline_Moltrane);
+        default: return sounds.PlaySound(SoundIDs::Game::Bumper_Beach);
     }
 }

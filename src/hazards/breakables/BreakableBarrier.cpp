@@ -3,6 +3,7 @@
 #include "simulation/ball/Vazi.h"
 #include "simulation/run/GameplayValues.h"
 #include "simulation/run/RunUi.h"
+#include "presentation/audio/SoundIDs.h"
 
 COMPONENT(BreakableBarrier, BreakableFragments, GiveOrbs)
 
@@ -14,5 +15,5 @@ void BreakableBarrier::InitializeSync(bool inPlayMode) {
 void BreakableBarrier::Break(engine::Collider& hitter) {
     BreakableFragments::Break(hitter);
     GiveOrbs.Give(Node().Position(), _vazi, _vazi->CurrentGameplayValues().TimeOrbBreakableFactor());
-    if (!_vazi->IsDead()) RunUi::Current().PlayFlavorVO("Voice/Flavor_BreakableWall", 0.15f, false);
+    if (!_vazi->IsDead()) RunUi::Current().PlayFlavorVO(SoundIDs::Voice::Flavor_BreakableWall, 0.15f, false);
 }

@@ -60,7 +60,7 @@ void BreakablePeople::Break(engine::Collider& hitter) {
     Breakable::Break(hitter);
     GiveOrbs.Give(Node().Position(), _vazi, _vazi->CurrentGameplayValues().TimeOrbBreakableFactor());
     CountStat(Data::Statistic::Stat::FansHit, int(People.size()));
-    if (!_vazi->IsDead()) RunUi::Current().PlayFlavorVO("Voice/Flavor_BreakablePeople", 0.25f, false);
+    if (!_vazi->IsDead()) RunUi::Current().PlayFlavorVO(SoundIDs::Voice::Flavor_BreakablePeople, 0.25f, false);
     StartTask(BreakRoutine(Impact(hitter)));
 }
 

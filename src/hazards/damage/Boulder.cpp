@@ -29,5 +29,5 @@ void Boulder::OnActivated() {
     Rigidbody->SetType(BodyType::Dynamic);
     if (AwakeTrigger && AwakeTrigger->Collision) AwakeTrigger->Collision->Target = nullptr;
     Rigidbody->AddImpulse(_impulse * Rigidbody->Mass());
-    SoundManager::Instance()->PlaySound(Node().Position(), {.Name = "SFX/Game/Boulder"});
+    SoundManager::Instance()->PlaySound(Node().Position(), {.Name = SoundIDs::Game::Boulder});
 }

@@ -125,9 +125,9 @@ Task FallingSpikes::DisableShards() {
 }
 
 void FallingSpikes::PlayFallSound() const {
-    SoundManager::Instance()->PlaySound(Node().Position(), {.Name = "SFX/Game/FallingSpike_Fall"});
+    SoundManager::Instance()->PlaySound(Node().Position(), {.Name = SoundIDs::Game::FallingSpike_Fall});
 }
 
 void FallingSpikes::PlayBreakSound() const {
-    SoundManager::Instance()->PlaySound(Node().Position(), {.Name = "SFX/Game/FallingSpike_Break"});
+    SoundManager::Instance()->PlaySound(Node().Position(), {.Name = SoundIDs::Game::FallingSpike_Break});
 }

@@ -45,7 +45,7 @@ void FXExplosion::OnFrame() {
 // Not in Initialize: the pool has moved the effect only since then.
 void FXExplosion::PlaySound() {
     _isHeard = true;
-    static const SoundSettings bang{.Name = "SFX/Game/Impact_Explosion"};
+    static const SoundSettings bang{.Name = SoundIDs::Game::Impact_Explosion};
     SoundManager::Instance()->PlaySound(Node().Position(), bang);
 }
 

@@ -37,7 +37,7 @@ void Fire::CustomOnTriggerEntered(engine::Collider& other, const std::string& pa
     _hitWithWater = true;
     // The ball is right behind its nova, and is not to be burnt.
     if (layer == Layers::Find("SweatNova")) SetLocalScale(Collider->Node(), 0, Axes::Y);
-    SoundManager::Instance()->PlaySound("SFX/Game/Extinguish_BBQ");
+    SoundManager::Instance()->PlaySound(SoundIDs::Game::Extinguish_BBQ);
 }
 
 void Fire::OnPhysicsStep() {

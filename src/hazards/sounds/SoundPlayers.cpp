@@ -1,6 +1,7 @@
 #include "hazards/sounds/SoundPlayers.h"
 
 #include "simulation/ball/Vazi.h"
+#include "presentation/audio/SoundIDs.h"
 
 COMPONENT(SoundPlayer, Component)
 COMPONENT(BreakableBarrierSoundPlayer, SoundPlayer, Theme)
@@ -10,19 +11,19 @@ COMPONENT(WaterPoolSoundPlayer, SoundPlayer)
 COMPONENT(WindZoneSoundPlayer, SoundPlayer, Theme)
 
 namespace {
-constexpr std::string_view SplashSound = "SFX/Game/Impact_Water";
+constexpr std::string_view SplashSound = SoundIDs::Game::Impact_Water;
 
 std::string_view BarrierSound(ThemeManager::ThemeType theme) {
     using enum ThemeManager::ThemeType;
     switch (theme) {
-        case NightMountain: return "SFX/Game/BreakableBarrier_NightMountain";
-        case Vape: return "SFX/Game/BreakableBarrier_Vape";
-        case Gold: return "SFX/Game/BreakableBarrier_Gold";
-        case Beach: return "SFX/Game/BreakableBarrier_Beach";
-        case CringeCavern: return "SFX/Game/BreakableBarrier_CringeCavern";
-        case CandyWonderland: return "SFX/Game/BreakableBarrier_Candy";
-        case Zoo: return "SFX/Game/BreakableBarrier_Zoo";
-        case Moltrane: return "SFX/Game/BreakableBarrier_Moltrane";
+        case NightMountain: return SoundIDs::Game::BreakableBarrier_NightMountain;
+        case Vape: return SoundIDs::Game::BreakableBarrier_Vape;
+        case Gold: return SoundIDs::Game::BreakableBarrier_Gold;
+        case Beach: return SoundIDs::Game::BreakableBarrier_Beach;
+        case CringeCavern: return SoundIDs::Game::BreakableBarrier_CringeCavern;
+        case CandyWonderland: return SoundIDs::Game::BreakableBarrier_Candy;
+        case Zoo: return SoundIDs::Game::BreakableBarrier_Zoo;
+        case Moltrane: return SoundIDs::Game::BreakableBarrier_Moltrane;
         default: return {};
     }
 }
@@ -30,12 +31,12 @@ std::string_view BarrierSound(ThemeManager::ThemeType theme) {
 std::string_view ProjectileSound(ThemeManager::ThemeType theme) {
     using enum ThemeManager::ThemeType;
     switch (theme) {
-        case Vape: return "SFX/Game/Projectile_Vape";
-        case Beach: return "SFX/Game/Projectile_Beach";
-        case CringeCavern: return "SFX/Game/Projectile_CringeCavern";
-        case CandyWonderland: return "SFX/Game/Projectile_Candy";
-        case Zoo: return "SFX/Game/Projectile_Zoo";
-        case Moltrane: return "SFX/Game/Projectile_Moltrane";
+        case Vape: return SoundIDs::Game::Projectile_Vape;
+        case Beach: return SoundIDs::Game::Projectile_Beach;
+        case CringeCavern: return SoundIDs::Game::Projectile_CringeCavern;
+        case CandyWonderland: return SoundIDs::Game::Projectile_Candy;
+        case Zoo: return SoundIDs::Game::Projectile_Zoo;
+        case Moltrane: return SoundIDs::Game::Projectile_Moltrane;
         default: return {};
     }
 }
@@ -43,8 +44,8 @@ std::string_view ProjectileSound(ThemeManager::ThemeType theme) {
 std::string_view WindSound(ThemeManager::ThemeType theme) {
     using enum ThemeManager::ThemeType;
     switch (theme) {
-        case Vape: return "SFX/Game/WindZone_Vape";
-        case Gold: return "SFX/Game/WindZone_Gold";
+        case Vape: return SoundIDs::Game::WindZone_Vape;
+        case Gold: return SoundIDs::Game::WindZone_Gold;
         default: return {};
     }
 }
@@ -66,7 +67,7 @@ void ProjectileSoundPlayer::PlaySound() {
 
 void FlyingEnemySoundPlayer::PlaySound() {
     StopSound();  // a loop that is forgotten would never end
-    SoundSettings buzz{.Name = "SFX/Game/FlyingEnemy", .Loop = true, .FadeIn = 0.25f, .FadeOut = 0.25f};
+    SoundSettings buzz{.Name = SoundIDs::Game::FlyingEnemy, .Loop = true, .FadeIn = 0.25f, .FadeOut = 0.25f};
     _soundItem = SoundManager::Instance()->PlaySound(Node(), buzz);
 }
 
@@ -89,7 +90,7 @@ void WindZoneSoundPlayer::PlaySound() {
     if (_soundId.empty()) return;
     StopSound();
     // It follows the zone, which is put to its place only after it has woken.
-    _soundItem = SoundManager::Instance()->PlaySound(Node(), {.Name = std::string(_soundId), .Loop = true});
+    _soundItem = SoundManager::Instance()->PlaySound(Node(), {.Name = _soundId, .Loop = true});
 }
 
 void WindZoneSoundPlayer::StopSound() { SoundManager::Instance()->StopSound(std::exchange(_soundItem, {})); }

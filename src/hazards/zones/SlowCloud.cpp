@@ -28,7 +28,7 @@ void SlowCloud::OnTriggerEntered(Collider& other) {
     if (_bodyInZone.IsEmpty()) CountStat(Data::Statistic::Stat::SlowCloudHit, 1);
     _bodyInZone.Add(other);
     ShowPuff(other);
-    if (VaziExtensions::FindVazi(other, false)) SoundManager::Instance()->MaybePlaySound("SFX/Game/SlowCloud", 1);
+    if (VaziExtensions::FindVazi(other, false)) SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::SlowCloud, 1);
 }
 
 void SlowCloud::OnTriggerStaying(Collider& other) {

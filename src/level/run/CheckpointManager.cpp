@@ -33,10 +33,10 @@ bool HasBegun(const LevelPatternDifficultySpawnChance& chance, float distance) {
 std::string_view SoundOf(Data::Level::CheckpointGrade grade) {
     using enum Data::Level::CheckpointGrade;
     switch (grade) {
-        case Bronze: return "SFX/Game/CheckpointReached_Bronze";
-        case Silver: return "SFX/Game/CheckpointReached_Silver";
-        case Gold: return "SFX/Game/CheckpointReached_Gold";
-        default: return "SFX/Game/CheckpointReached_None";
+        case Bronze: return SoundIDs::Game::CheckpointReached_Bronze;
+        case Silver: return SoundIDs::Game::CheckpointReached_Silver;
+        case Gold: return SoundIDs::Game::CheckpointReached_Gold;
+        default: return SoundIDs::Game::CheckpointReached_None;
     }
 }
 }  // namespace

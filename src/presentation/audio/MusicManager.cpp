@@ -1,9 +1,19 @@
 #include "presentation/audio/MusicManager.h"
 
 #include "engine/audio/Mixer.h"
+#include "engine/core/ContentCheck.h"
 #include "foundation/AudioSourceExtensions.h"
 
 COMPONENT(MusicManager, Component, Volume, FadeTime, ChannelId, Muted, SetMuted, StopMusic)
+
+static void CheckScores() {
+    SceneObject* music = Scenes::Template("music");
+    if (!music) return;
+    for (AudioSource* source : music->GetAllInChildren<AudioSource>(Inactive::Include))
+        if (!source->Clip && !Resources::Exists(typeid(AudioClip), "music/" + source->Node().Name()))
+            ContentProblem::Report({"templates/music.json", source->Node().Name(), "this music has no score"});
+}
+static const bool areScoresChecked = (ContentCheck::Add(CheckScores), true);
 
 MusicManager* MusicManager::Instance() {
     if (MusicManager* manager = Singleton::Instance()) return manager;
@@ -16,16 +26,41 @@ MusicManager* MusicManager::Instance() {
 
 void MusicManager::OnWake() {
     Singleton::OnWake();
-    for (AudioSource* source : Node().GetAllInChildren<AudioSource>()) {
-        const std::string& name = source->Node().Name();
-        if (!source->Clip) source->Clip = Resources::Load<AudioClip>("music/" + name);
-        _tracks[name] = {source, source->Volume};
-    }
+    for (AudioSource* source : Node().GetAllInChildren<AudioSource>())
+        _tracks[source->Node().Name()] = {source, source->Volume};
 }
 
 void MusicManager::OnStart() {
     VolumeChannels::Initialize();
     UpdateMusic();
+}
+
+void MusicManager::OnAppPaused(bool isPaused) {
+    DeviceMusicPlaying = IsDeviceMusicPlaying();
+    if (!isPaused) UpdateMusic();
+}
+
+// ---- files -----------------------------------------------------------------------------------------
+
+// Not by Resources::Load, which would keep every piece that was ever heard.
+void MusicManager::Load(AudioSource& source) {
+    if (source.Clip) return;
+    try {
+        source.Clip = AudioClip::FromVorbis(Resources::ReadFile("music/" + source.Node().Name() + ".ogg"));
+        _loaded.push_back(&source);
+    } catch (const std::exception& error) {
+        Log::Warning("The music {} stays silent: {}", source.Node().Name(), error.what());
+    }
+}
+
+void MusicManager::UnloadSilent() {
+    std::erase_if(_loaded, [&](const Ref<AudioSource>& source) {
+        if (source == _playing.Source || source == _queued.Source || std::ranges::count(_fadingOut, source))
+            return false;
+        source->Stop();
+        source->Clip = nullptr;
+        return true;
+    });
 }
 
 // ---- choosing --------------------------------------------------------------------------------------
@@ -43,7 +78,7 @@ void MusicManager::PlayMusics(std::string_view intro, std::string_view loop, flo
     const Track* first = _tracks.Find(intro);
     if (!first) {
         if (!_tracks.empty()) Log::Info("Music '{}' not found.", intro);
-        return;
+        return UpdateMusic();
     }
     const Track* second = _tracks.Find(loop);
     if (first->Source == _playing.Source || (second && second->Source == _playing.Source)) return;
@@ -54,6 +89,11 @@ void MusicManager::PlayMusics(std::string_view intro, std::string_view loop, flo
     _queued = second ? *second : Track();
     _currentFadeTime = fadeTime;
     _playing.Source->Volume = _fadingOut.empty() ? Target(_playing) : 0;
+    for (const Track& track : {_playing, _queued}) {
+        if (!track.Source) continue;
+        std::erase(_fadingOut, track.Source);
+        Load(*track.Source);
+    }
     if (second && _playing.Source->Clip) {
         // A moment from now, so that both are told in time.
         double start = Mixer::Clock() + 0.1;
@@ -82,7 +122,7 @@ void MusicManager::SetMuted(bool isMuted) {
 }
 
 void MusicManager::UpdateMusic() {
-    if (Muted())
+    if (Muted() || (DeviceMusicPlaying && !ManualMusicMuteOverride))
         PauseMusic();
     else
         ResumeMusic();
@@ -108,6 +148,7 @@ void MusicManager::ResumeMusic() {
 
 void MusicManager::OnFrame() {
     _volumeRoutine.Next();
+    UnloadSilent();
     if (_paused) return;
     StepFades();
     StepQueue();
@@ -142,6 +183,9 @@ void MusicManager::RampVolume(float endVolume, float time) {
 }
 
 // ---- the mixer's parameters ------------------------------------------------------------------------
+
+float MusicManager::GetMixerValue(std::string_view parameter) const { return Mixer::Parameter(parameter); }
+void MusicManager::SetMixerValue(std::string_view parameter, float value) { Mixer::SetParameter(parameter, value); }
 
 std::shared_ptr<MusicManager::RampValueSource> MusicManager::RampMixerValue(const std::string& parameter,
                                                                             const Ramp& ramp) {

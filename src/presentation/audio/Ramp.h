@@ -9,7 +9,6 @@ struct Ramp {
     float Start = 0, End = 1;
     float Duration = 0;  // seconds
     float StartDelay = 0, EndDelay = 0;
-    std::function<float(float)> Shape;     // of the progress from 0 to 1; straight without one
     bool AutoKill = true;                  // else it never ends and its last value stays in force
     std::function<void()> OnStart, OnEnd;  // after the first delay, and after the second
 

@@ -1,10 +1,9 @@
 #include "presentation/audio/SoundManager.h"
 
-#include <ranges>
-
 #include "engine/core/ContentCheck.h"
 #include "foundation/AudioSourceExtensions.h"
 #include "presentation/audio/SavedVolumes.h"
+#include "presentation/audio/SoundItemPlaying.h"
 
 COMPONENT(SoundManager, Component, ChannelId, Muted, SetMuted, StopAllSounds)
 
@@ -15,6 +14,9 @@ static const bool isChecked = [] {
     });
     return true;
 }();
+
+SoundManager::SoundManager() = default;
+SoundManager::~SoundManager() = default;
 
 SoundManager* SoundManager::Instance() {
     if (SoundManager* manager = Singleton::Instance()) return manager;
@@ -32,12 +34,26 @@ static std::string PathBelow(const SceneObject& manager, const SceneObject& obje
     return path;
 }
 
+static void LoadClip(AudioContainer& container, std::string_view path) {
+    if (!container.HasClip()) container.SetDefaultClip(Resources::Load<AudioClip>(fmt::format("sounds/{}", path)));
+}
+
+static void CheckRecipes() {
+    SceneObject* sounds = Scenes::Template("sounds");
+    if (!sounds) return;
+    for (AudioContainer* container : sounds->GetAllInChildren<AudioContainer>(Inactive::Include)) {
+        std::string path = PathBelow(*sounds, container->Node());
+        if (!container->HasClip() && !Resources::Exists(typeid(AudioClip), "sounds/" + path))
+            ContentProblem::Report({"templates/sounds.json", path, "this sound has no recipe, and no voice says it"});
+    }
+}
+static const bool areRecipesChecked = (ContentCheck::Add(CheckRecipes), true);
+
 void SoundManager::OnWake() {
     Singleton::OnWake();
     for (AudioContainer* container : Node().GetAllInChildren<AudioContainer>()) {
         std::string path = PathBelow(Node(), container->Node());
-        if (container->Choices.empty())
-            if (auto clip = Resources::Load<AudioClip>("sounds/" + path)) container->Choices = {clip};
+        if (!container->IsRare) LoadClip(*container, path);
         _sounds[path].Container = container;
     }
 }
@@ -53,6 +69,7 @@ AudioContainer* SoundManager::GetSound(std::string_view path) {
         if (!_sounds.empty()) Log::Error("Sound with name {} was not found.", path);
         return nullptr;
     }
+    if (sound->Container->IsRare) LoadClip(*sound->Container, path);
     sound->Container->SetAudioClip();
     return sound->Container;
 }
@@ -66,9 +83,9 @@ bool SoundManager::IsPlaying(std::string_view path) const {
 
 void SoundManager::PlaySound(std::string_view path, float volumeScale, bool stackable) {
     AudioContainer* container = path.empty() ? nullptr : GetSound(path);
-    if (!container) return;
+    if (!container || !container->Source().Clip) return;
     if (stackable)
-        container->PlayOneShot(volumeScale);
+        container->PlayOneShot(container->Source().Clip, volumeScale);
     else
         container->Play();
 }
@@ -130,14 +147,15 @@ SoundItem SoundManager::PlaySound(SceneObject& parent, const SoundSettings& sett
     return Start(settings, true, parent.Position(), &parent, reference);
 }
 
-AudioContainer* SoundManager::TakeCopy(std::string_view path) {
+AudioContainer* SoundManager::GetContainer(std::string_view path) {
     AudioContainer* original = GetSound(path);
     if (!original || !original->Source().Clip) return nullptr;
     std::vector<Ref<AudioContainer>>& spare = _sounds.at(path).Spare;
     AudioContainer* copy;
-    if (spare.empty())
+    if (spare.empty()) {
         copy = Clone(original, &Node());
-    else {
+        copy->Node().SetName(std::string(path));
+    } else {
         copy = spare.back();
         spare.pop_back();
     }
@@ -149,7 +167,7 @@ AudioContainer* SoundManager::TakeCopy(std::string_view path) {
 SoundItem SoundManager::Start(const SoundSettings& settings, bool isPlaced, Vector2 position, SceneObject* parent,
                               SceneObject* reference) {
     SoundItem item;
-    AudioContainer* copy = TakeCopy(settings.Name);
+    AudioContainer* copy = GetContainer(settings.Name);
     if (!copy) return item;
 
     copy->Node().SetPosition(position);
@@ -163,73 +181,41 @@ SoundItem SoundManager::Start(const SoundSettings& settings, bool isPlaced, Vect
 
     item._number = ++_lastNumber;
     Sound* kind = _sounds.Find(settings.Name);
-    Playing& sound =
-        _playing.emplace_back(Playing{item._number, kind, settings.Loop, settings.FadeOut, copy, parent, reference});
-    if (settings.FadeIn > 0) {
-        float longest = settings.Loop ? settings.FadeIn : RemainingTime(source) - settings.FadeOut;
-        sound.Fade = Ramp{0, source.Volume, std::min(settings.FadeIn, longest)}.Run(
-            [&source](float volume) { source.Volume = volume; });
-        sound.Fade.Next();
-    }
+    Playing& sound = _playing.emplace_back(Playing{item._number, kind, settings, copy, parent, reference});
+    sound.Settings.Name = copy->Node().Name();  // the caller's text may end before the sound does
+    if (settings.FadeIn > 0) sound.FadeIn();
     TrimInstances(kind, settings.MaxInstances);
     return item;
 }
 
-float SoundManager::Playing::Distance() const {
-    return Reference ? glm::distance(Copy->Node().Position(), Reference->Position()) : 0;
-}
-
 void SoundManager::TrimInstances(const Sound* kind, int mostInstances) {
-    auto same = _playing | std::views::filter([&](const Playing& sound) { return sound.Of == kind; });
-    while (mostInstances > 0 && std::ranges::distance(same) > mostInstances)
-        End(size_t(std::ranges::max_element(same, {}, &Playing::Distance).base() - _playing.begin()));
+    auto distance = [&](const Playing& sound) { return sound.Of == kind ? sound.Distance() : -1; };
+    while (mostInstances > 0 && std::ranges::count(_playing, kind, &Playing::Of) > mostInstances)
+        RecycleSound(size_t(std::ranges::max_element(_playing, {}, distance) - _playing.begin()));
 }
 
 void SoundManager::OnFrame() {
     for (size_t i = _playing.size(); i-- > 0;)
-        if (!Advance(_playing[i])) End(i);
+        if (!_playing[i].Advance()) RecycleSound(i);
 }
 
-bool SoundManager::Advance(Playing& sound) {
-    AudioSource& source = sound.Copy->Source();
-    if (sound.Parent) source.Node().SetPosition(sound.Parent->Position());
-    sound.Fade.Next();
-    if (!source.IsPlaying() || (sound.IsStopping && sound.Fade.IsFinished())) return false;
-    if (!sound.IsStopping && !sound.IsLoop && RemainingTime(source) < sound.FadeOut) FadeOut(sound);
-    return true;
-}
-
-void SoundManager::FadeOut(Playing& sound) {
-    AudioSource& source = sound.Copy->Source();
-    float longest = sound.IsLoop ? sound.FadeOut : RemainingTime(source);
-    sound.IsStopping = true;
-    sound.Fade = Ramp{source.Volume, 0, std::min(sound.FadeOut, longest)}.Run(
-        [&source](float volume) { source.Volume = volume; });
-    sound.Fade.Next();
-}
-
-void SoundManager::End(size_t index) {
+void SoundManager::RecycleSound(size_t index) {
     Playing& sound = _playing[index];
     sound.Copy->Node().SetActive(false);
     sound.Of->Spare.push_back(sound.Copy);
     _playing.erase(_playing.begin() + long(index));
 }
 
-bool SoundManager::IsPlaying(SoundItem item) const {
-    return std::ranges::find(_playing, item._number, &Playing::Number) != _playing.end();
-}
-bool SoundItem::IsPlaying() const { return SoundManager::Instance()->IsPlaying(*this); }
-
 void SoundManager::StopSound(SoundItem item, bool immediate) {
     auto sound = std::ranges::find(_playing, item._number, &Playing::Number);
     if (sound == _playing.end()) return;
-    if (immediate || sound->FadeOut <= 0)
-        End(size_t(sound - _playing.begin()));
+    if (immediate || sound->Settings.FadeOut <= 0)
+        RecycleSound(size_t(sound - _playing.begin()));
     else if (!sound->IsStopping)
-        FadeOut(*sound);
+        sound->FadeOut();
 }
 
 void SoundManager::StopAllSounds() {
     for (auto& [path, sound] : _sounds) sound.Container->Stop();
-    while (!_playing.empty()) End(_playing.size() - 1);
+    while (!_playing.empty()) RecycleSound(_playing.size() - 1);
 }

@@ -1,26 +1,19 @@
 #pragma once
+#include "engine/data/OrderedMap.h"
 #include "foundation/Singleton.h"
 #include "presentation/audio/AudioContainer.h"
-#include "presentation/audio/Ramp.h"
-#include "presentation/audio/SoundSettings.h"
+#include "presentation/audio/SoundIDs.h"
+#include "presentation/audio/SoundItem.h"
 #include "presentation/audio/VolumeChannels.h"
-
-// Names one playing sound; none for a sound that does not exist. It may be kept: once the sound has ended,
-// it plays no longer and stopping it does nothing.
-class SoundItem {
-public:
-    bool IsPlaying() const;
-
-private:
-    friend class SoundManager;
-    int64_t _number = 0;
-};
 
 // Plays all sound effects and spoken lines. Each is an AudioContainer below the manager and is called by
 // the names on the way down to it: "SFX/UI/Button_Play".
 class SoundManager : public Singleton<SoundManager> {
 public:
     AudioChannels ChannelId = AudioChannels::SFX;  // the one that Muted switches
+
+    SoundManager();
+    ~SoundManager() override;
 
     // Never none: outside of a scene with sounds there is a silent one.
     static SoundManager* Instance();
@@ -51,7 +44,7 @@ public:
     SoundItem PlaySound(SceneObject& parent, const SoundSettings& settings,
                         SceneObject* reference = nullptr);  // follows it
     void StopSound(SoundItem item, bool immediate = false);
-    bool IsPlaying(SoundItem item) const;
+    bool IsPlaying(SoundItem item) const { return item.IsPlaying(); }
 
     void StopAllSounds();
 
@@ -60,31 +53,19 @@ public:
     void OnFrame() override;
 
 private:
+    friend class SoundItem;
+    using Playing = SoundItem::Playing;
     struct Sound {
         Ref<AudioContainer> Container;
         int LoopCount = 0;
         std::vector<Ref<AudioContainer>> Spare;  // copies that played once
     };
-    struct Playing {
-        int64_t Number;
-        Sound* Of;  // not its path, which would take memory for every shot
-        bool IsLoop;
-        float FadeOut;  // seconds
-        Ref<AudioContainer> Copy;
-        Ref<SceneObject> Parent, Reference;
-        Steps<> Fade;
-        bool IsStopping = false;
-
-        float Distance() const;  // from the reference
-    };
 
     SoundItem Start(const SoundSettings& settings, bool isPlaced, Vector2 position, SceneObject* parent,
                     SceneObject* reference);
-    AudioContainer* TakeCopy(std::string_view path);
+    AudioContainer* GetContainer(std::string_view path);  // a copy of it
     void TrimInstances(const Sound* kind, int mostInstances);
-    static bool Advance(Playing& sound);  // false when it has ended
-    static void FadeOut(Playing& sound);
-    void End(size_t index);
+    void RecycleSound(size_t index);
     Task PlayLater(std::string path, int frameCount, float volumeScale, bool stackable);
 
     OrderedMap<std::string, Sound> _sounds;

@@ -1,10 +1,10 @@
 #pragma once
-#include <string>
+#include <string_view>
 
 // How SoundManager::PlaySound plays a sound of its own:
-//   {.Name = "SFX/Game/FlyingEnemy", .Loop = true, .FadeIn = 0.25f, .FadeOut = 0.25f}
+//   {.Name = SoundIDs::Game::FlyingEnemy, .Loop = true, .FadeIn = 0.25f, .FadeOut = 0.25f}
 struct SoundSettings {
-    std::string Name;  // its path
+    std::string_view Name;  // its path; not copied, so the text must last as long as these settings
     bool Loop = false;
     float VolumeScale = 1, PitchScale = 1;
     float FadeIn = 0, FadeOut = 0;  // seconds

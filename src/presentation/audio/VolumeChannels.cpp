@@ -1,6 +1,7 @@
 #include "presentation/audio/VolumeChannels.h"
 
 #include <cmath>
+#include <map>
 
 #include "engine/audio/Mixer.h"
 #include "engine/core/Registry.h"
@@ -9,37 +10,76 @@ ENUMERATION(AudioChannels, Music, SFX, SFXGame, SFXUI, Voice)
 
 namespace {
 
-struct Channel {
-    const char* Parameter;  // of the mixer
-    float Loudest;          // decibels at volume 1
-    float Volume = 1;
-    bool IsMuted = false;
-};
-Channel Channels[] = {
-    {"MusicVolume", -4}, {"SFXVolume", 9}, {"SFXGameVolume", 0}, {"SFXUIVolume", 0}, {"VoiceVolume", 3}};
+constexpr float SilentDecibels = -80;
 
-Channel& Find(AudioChannels channel) { return Channels[size_t(channel)]; }
-
-void TellMixer(const Channel& channel) {
-    constexpr float silence = -80;
-    float share = channel.IsMuted ? 0 : std::sqrt(channel.Volume);
-    engine::Mixer::SetParameter(channel.Parameter, silence + (channel.Loudest - silence) * share);
-}
+std::map<AudioChannels, VolumeChannels::ChannelSettings> SettingsOfChannels;
+std::map<AudioChannels, VolumeChannels::VolumeInfo> VolumesOfChannels;
 
 }  // namespace
 
+VolumeChannels::ChannelSettings::ChannelSettings(AudioChannels id, const std::string& name, float initial, float min,
+                                                 float max)
+    : ChannelId(id),
+      ChannelName(name),
+      InitialDecibelVolume(initial),
+      MinDecibelVolume(min),
+      MaxDecibelVolume(max),
+      MixerVolume(name + "Volume") {}
+
+float VolumeChannels::ChannelSettings::InitialVolume() const {
+    return DecibelsToNormalized(InitialDecibelVolume, MinDecibelVolume, MaxDecibelVolume);
+}
+
 void VolumeChannels::Initialize() {
-    for (const Channel& channel : Channels) TellMixer(channel);
+    using enum AudioChannels;
+    constexpr std::pair<AudioChannels, float> loudest[] = {{Music, -4}, {SFX, 9}, {SFXGame, 0}, {SFXUI, 0}, {Voice, 3}};
+    for (auto [channel, decibels] : loudest)
+        SetChannelSettings(channel, {channel, engine::NameOf(channel), decibels, SilentDecibels, decibels});
 }
 
-float VolumeChannels::GetVolume(AudioChannels channel) { return Find(channel).Volume; }
+float VolumeChannels::DecibelsToNormalized(float decibels, float min, float max) {
+    float share = (decibels - SilentDecibels) / (max - min);
+    return share * share;
+}
+
+float VolumeChannels::NormalizedToDecibels(float normalized, float min, float max) {
+    return (max - min) * std::sqrt(normalized) + SilentDecibels;
+}
+
+const VolumeChannels::ChannelSettings* VolumeChannels::GetChannelSettings(AudioChannels channel) {
+    auto found = SettingsOfChannels.find(channel);
+    return found == SettingsOfChannels.end() ? nullptr : &found->second;
+}
+
+void VolumeChannels::SetChannelSettings(AudioChannels channel, const ChannelSettings& settings) {
+    SettingsOfChannels.insert_or_assign(channel, settings);
+    UpdateMixerChannelVolume(&settings, GetVolumeInfo(channel));
+}
+
+VolumeChannels::VolumeInfo VolumeChannels::GetVolumeInfo(AudioChannels channel) {
+    if (!VolumesOfChannels.contains(channel)) {
+        const ChannelSettings* settings = GetChannelSettings(channel);
+        SetVolumeInfo(channel, {.Volume = settings ? settings->InitialVolume() : 1});
+    }
+    return VolumesOfChannels[channel];
+}
+
+void VolumeChannels::SetVolumeInfo(AudioChannels channel, VolumeInfo info) {
+    VolumesOfChannels[channel] = info;
+    UpdateMixerChannelVolume(GetChannelSettings(channel), info);
+}
+
+void VolumeChannels::UpdateMixerChannelVolume(const ChannelSettings* settings, VolumeInfo info) {
+    if (!settings) return;
+    float volume = info.IsMuted ? 0 : info.Volume;
+    float decibels = NormalizedToDecibels(volume, settings->MinDecibelVolume, settings->MaxDecibelVolume);
+    engine::Mixer::SetParameter(settings->MixerVolume, decibels);
+}
+
 void VolumeChannels::SetVolume(AudioChannels channel, float volume) {
-    Find(channel).Volume = volume;
-    TellMixer(Find(channel));
+    if (GetVolume(channel) != volume) SetVolumeInfo(channel, {volume, GetIsMuted(channel)});
 }
 
-bool VolumeChannels::GetIsMuted(AudioChannels channel) { return Find(channel).IsMuted; }
 void VolumeChannels::SetIsMuted(AudioChannels channel, bool isMuted) {
-    Find(channel).IsMuted = isMuted;
-    TellMixer(Find(channel));
+    if (GetIsMuted(channel) != isMuted) SetVolumeInfo(channel, {GetVolume(channel), isMuted});
 }

@@ -16,8 +16,9 @@ void ButtonSound::OnWake() {
 
 void ButtonSound::PlayButtonSound() {
     constexpr std::string_view Paths[] = {
-        "SFX/UI/Button_Neutral",  "SFX/UI/Button_Close",   "SFX/UI/Button_Cancel", "SFX/UI/Button_Confirm",
-        "SFX/UI/Button_Purchase", "SFX/UI/Button_Upgrade", "SFX/UI/Button_Play",   "SFX/UI/Button_Equip",
+        SoundIDs::UI::Button_Neutral, SoundIDs::UI::Button_Close,    SoundIDs::UI::Button_Cancel,
+        SoundIDs::UI::Button_Confirm, SoundIDs::UI::Button_Purchase, SoundIDs::UI::Button_Upgrade,
+        SoundIDs::UI::Button_Play,    SoundIDs::UI::Button_Equip,
     };
     if (size_t(ButtonType) < std::size(Paths)) SoundManager::Instance()->PlaySound(Paths[size_t(ButtonType)]);
 }

@@ -57,10 +57,10 @@ void UICurrency::UpdateValueText() {
 void UICurrency::PlayGainCurrencySound() {
     SoundManager& sounds = *SoundManager::Instance();
     if (Currency == CurrencyType::Ruvizaz) {
-        sounds.StopSound("SFX/UI/Currency_XP");
-        sounds.PlaySound("SFX/UI/Currency_Ruvizaz");
+        sounds.StopSound(SoundIDs::UI::Currency_XP);
+        sounds.PlaySound(SoundIDs::UI::Currency_Ruvizaz);
     } else {
-        sounds.PlaySound(Currency == CurrencyType::Rez ? "SFX/UI/Currency_Rez" : "SFX/UI/Currency_Tickets");
+        sounds.PlaySound(Currency == CurrencyType::Rez ? SoundIDs::UI::Currency_Rez : SoundIDs::UI::Currency_Tickets);
     }
 }
 
@@ -95,7 +95,7 @@ void UICurrency::UpdatePosition() {
 
 void UICurrency::OnPointerClick(const PointerEvent&) {
     if (!ImageGetMoreButton->IsActive()) return;
-    SoundManager::Instance()->PlaySound("SFX/UI/Button_Neutral");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Neutral);
     if (PopupStack* popups = PopupStack::Instance()) popups->CloseCurrentPopup();
     const UIController& windows = *UIController::Instance();
     if (Currency == CurrencyType::Ruvizaz || Currency == CurrencyType::Rez) return GoToShop(windows.ShopMenu);

@@ -182,7 +182,7 @@ void Vazi::UpdateSweatPack() {
 
     _sweatParticleSpawnRate = 0;
     _jetParticleCountToSpawn = 0;
-    if (_isUsingSweatPack) Play("SFX/Game/Sweatpack_Stop");
+    if (_isUsingSweatPack) Play(SoundIDs::Game::Sweatpack_Stop);
     _isUsingSweatPack = false;
 }
 
@@ -196,9 +196,9 @@ void Vazi::TryStartBoost(Vector2 direction) {
         _commandSweatPackTime = Spent;
         StartBoostContainer->SetActive(true);
         StartBoostAnimation->Play();
-        Play("SFX/Game/StartGame_Boost");
+        Play(SoundIDs::Game::StartGame_Boost);
     }
-    if (_isUsingSweatPack) PlayUnlessPlaying("SFX/Game/Sweatpack_Start");
+    if (_isUsingSweatPack) PlayUnlessPlaying(SoundIDs::Game::Sweatpack_Start);
 }
 
 // Turns sideways speed into speed along the direction, then accelerates, the less the nearer the top
@@ -222,7 +222,7 @@ void Vazi::Thrust(Vector2 direction) {
     SoftBody->SetVelocity(direction * forward + side * lateral);
 
     _sweatParticleSpawnRate = 200;
-    if (!_isUsingSweatPack) Play("SFX/Game/Sweatpack_Start");
+    if (!_isUsingSweatPack) Play(SoundIDs::Game::Sweatpack_Start);
     _isUsingSweatPack = true;
 }
 
@@ -284,7 +284,7 @@ void Vazi::Kill() {
 
 // The rider keeps what of the ball's motion went her way and is flung out; the ball recoils.
 void Vazi::CreateRagdoll() {
-    Play("SFX/Game/Vazi_Death");
+    Play(SoundIDs::Game::Vazi_Death);
     // From the middle of the ball she is swept to her seat, which may lie in the ground.
     ::LunsaRagdoll* ragdoll = PoolManager::Instance()->Create(LunsaRagdoll, Position(), Lunsa->Angle() - 90);
     ragdoll->Vazi = this;
@@ -316,7 +316,7 @@ void Vazi::Recover() {
     UpdateGhostLayers();
     if (IsGhostReplay) return;
     if (FXVaziRecover) PoolManager::Instance()->Create(FXVaziRecover, Position());
-    Play("SFX/Game/Vazi_Revive");
+    Play(SoundIDs::Game::Vazi_Revive);
 }
 
 void Vazi::Disappear() {

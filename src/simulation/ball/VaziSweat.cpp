@@ -15,7 +15,7 @@ template <class Drop>
 Drop* Vazi::CreateDrop(const Ref<Drop>& original) const {
     Drop* drop = PoolManager::Instance()->Create(original);
     drop->SetColorModifier(ToxicColor);
-    drop->SetGhostReplayWater(IsGhostReplay);
+    drop->SetIsGhostReplayWater(IsGhostReplay);
     return drop;
 }
 

@@ -26,7 +26,7 @@ void WaterDrop::Initialize() {
     UpdateSprite();
 }
 
-void WaterDrop::SetGhostReplayWater(bool isGhost) {
+void WaterDrop::SetIsGhostReplayWater(bool isGhost) {
     _isGhostReplayWater = isGhost;
     SetCollisionEnabled(CollisionEnabled && !isGhost);
 }

@@ -36,7 +36,7 @@ public:
     float Lifetime() const { return _originalLifetime; }
     void SetLifetime(float seconds) { _lifetimeLeft = _originalLifetime = seconds; }
     float GetLifetimeRatio() const { return _originalLifetime > 0 ? _lifetimeLeft / _originalLifetime : 1; }
-    void SetGhostReplayWater(bool isGhost);  // paler, and never collides
+    void SetIsGhostReplayWater(bool isGhost);  // paler, and never collides
     void SetCollisionEnabled(bool enabled);
     void SetColorModifier(Color color) { _colorModifier = color; }
     void SetColor(float ratio);

@@ -80,15 +80,15 @@ void Lifetime::StartAnimation() {
 void Lifetime::PlaySound(ChangeTypes changeType) const {
     SoundManager& sounds = *SoundManager::Instance();
     switch (changeType) {
-        case ChangeTypes::Bonus: sounds.PlaySound("SFX/Game/Orb_Collected"); break;
-        case ChangeTypes::DamageFire: sounds.PlaySound("SFX/Game/Impact_Fire"); break;
-        case ChangeTypes::DamageSpike: sounds.PlaySound("SFX/Game/Impact_Spikes"); break;
-        case ChangeTypes::DamageToxic: sounds.PlaySound("SFX/Game/Impact_Toxic"); break;
-        case ChangeTypes::DamageElectricity: sounds.MaybePlaySound("SFX/Game/Impact_Electricity", 1); break;
+        case ChangeTypes::Bonus: sounds.PlaySound(SoundIDs::Game::Orb_Collected); break;
+        case ChangeTypes::DamageFire: sounds.PlaySound(SoundIDs::Game::Impact_Fire); break;
+        case ChangeTypes::DamageSpike: sounds.PlaySound(SoundIDs::Game::Impact_Spikes); break;
+        case ChangeTypes::DamageToxic: sounds.PlaySound(SoundIDs::Game::Impact_Toxic); break;
+        case ChangeTypes::DamageElectricity: sounds.MaybePlaySound(SoundIDs::Game::Impact_Electricity, 1); break;
         default: break;
     }
     if (IsDamage(changeType) && changeType != ChangeTypes::DamageFrozen)
-        RunUi::Current().PlayFlavorVO("Voice/Flavor_TorvekDamage", 1, true);
+        RunUi::Current().PlayFlavorVO(SoundIDs::Voice::Flavor_TorvekDamage, 1, true);
 }
 
 void Lifetime::ChangeMaxLifetime(float maxLifeTime) {

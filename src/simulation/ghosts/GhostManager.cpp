@@ -99,17 +99,21 @@ std::shared_ptr<IRoutine> GhostManager::Load(Wish wish, bool forceFetch) {
         UseCached(wish);
         return Routine::Success().Run();
     }
-    return Backend::Request::Ghost::GetGhost(wish.GhostID)
-        .Run(
-            this,
-            [this, wish](const Backend::Request::Ghost::GetGhostResponse& reply) {
-                _cache[wish.GhostID] = reply.GhostData;
-                UseCached(wish);
-            },
-            [this, wish](const Failure& failure) {
-                UserSurroundings::Current().HideWait();
-                GiveUp(wish, FailureCodes::Ghost_FailedToLoad, failure.Message);
-            });
+    auto keep = [this, wish](const Backend::Request::Ghost::GetGhostResponse& reply) {
+        _cache[wish.GhostID] = reply.GhostData;
+        UseCached(wish);
+    };
+    auto giveUp = [this, wish](const Failure& failure) {
+        UserSurroundings::Current().HideWait();
+        GiveUp(wish, FailureCodes::Ghost_FailedToLoad, failure.Message);
+    };
+    return FetchGhost(wish.GhostID, keep, giveUp);
+}
+
+std::shared_ptr<IRoutine> GhostManager::FetchGhost(const std::string& ghostID,
+                                                   Answer<const Backend::Request::Ghost::GetGhostResponse&> onSuccess,
+                                                   OnFail onFailure) {
+    return Backend::Request::Ghost::GetGhost(ghostID).Run(this, std::move(onSuccess), std::move(onFailure));
 }
 
 void GhostManager::UseCached(const Wish& wish) {

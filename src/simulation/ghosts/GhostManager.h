@@ -37,6 +37,10 @@ public:
     // for every outcome. Only a replay on the player's own ball can fail.
     std::shared_ptr<IRoutine> LoadGhost(const std::string& ghostID, OnLoad onLoad, OnFail onFail, bool forceFetch,
                                         bool onMainVazi, int clientVersion);
+    // From the backend, past the cache.
+    std::shared_ptr<IRoutine> FetchGhost(const std::string& ghostID,
+                                         Answer<const Backend::Request::Ghost::GetGhostResponse&> onSuccess,
+                                         OnFail onFailure);
     std::shared_ptr<IRoutine> LoadAnalyticalGhost(const std::string& ghostID, Answer<const GhostData&> callback,
                                                   OnFail onFail, bool onMainVazi);
     void UpdateGhost(const std::string& ghostID, GhostData ghostData) { _cache[ghostID] = std::move(ghostData); }

@@ -12,9 +12,10 @@ COMPONENT(InputManager, Component)
 
 namespace {
 constexpr int SecondHand = 1;  // the right mouse button: one pointer cannot be on wheel and button at once
-constexpr float SwipeInches = 0.7f, SwipeShare = 0.1f;
-constexpr float DeadZoneInches = 0.05f, DeadZoneShare = 0.075f;
-constexpr float JoystickInches = 0.2f, JoystickShare = 0.03f;
+// Each in inches, and as a share of the screen where its size is unknown.
+constexpr float TouchSwipeMinLength = 0.7f, TouchSwipeMinRatio = 0.1f;
+constexpr float TouchJoystickDeadZoneRadius = 0.05f, TouchJoystickDeadZoneRadiusRatio = 0.075f;
+constexpr float TouchJoystickRadius = 0.2f, TouchJoystickRadiusRatio = 0.03f;
 
 const InputWheel* ShownWheel() {
     const InputWheel* wheel = RunUi::Current().Controls().Wheel;
@@ -85,8 +86,9 @@ void InputManager::Apply(const Touch& touch) {
 }
 
 void InputManager::UpdateSwipe(TouchInputEntry& entry, Vector2 way) {
-    bool isSwipe = _dpi > 0 ? glm::length(way / _dpi) > SwipeInches
-                            : entry.SwipeDirection == SwipeDirections::None && glm::length(way / _screen) > SwipeShare;
+    bool isSwipe =
+        _dpi > 0 ? glm::length(way / _dpi) > TouchSwipeMinLength
+                 : entry.SwipeDirection == SwipeDirections::None && glm::length(way / _screen) > TouchSwipeMinRatio;
     if (!isSwipe) return;
     if (std::abs(way.y) > std::abs(way.x)) {
         entry.SwipeDirection = way.y >= 0 ? SwipeDirections::Up : SwipeDirections::Down;
@@ -98,7 +100,7 @@ void InputManager::UpdateSwipe(TouchInputEntry& entry, Vector2 way) {
 }
 
 Vector2 InputManager::JoystickOf(Vector2 way) const {
-    float dead = _dpi > 0 ? _dpi * DeadZoneInches : _screen.x * DeadZoneShare;
+    float dead = _dpi > 0 ? _dpi * TouchJoystickDeadZoneRadius : _screen.x * TouchJoystickDeadZoneRadiusRatio;
     return Normalized(way) * std::clamp((glm::length(way) - dead) / GetTouchJoystickScreenPixelRadius(), 0.f, 1.f);
 }
 
@@ -114,10 +116,12 @@ InputManager::SwipeDirections InputManager::GetTouchSwipe(int finger) const {
     return entry ? entry->SwipeDirection : SwipeDirections::None;
 }
 float InputManager::GetTouchJoystickScreenPixelRadius() const {
-    return _dpi > 0 ? _dpi * JoystickInches : _screen.x * JoystickShare;
+    return _dpi > 0 ? _dpi * TouchJoystickRadius : _screen.x * TouchJoystickRadiusRatio;
 }
 float InputManager::GetMaxScreenTouchJoystickDistance() const {
-    return (_dpi > 0 ? _dpi * (JoystickInches + DeadZoneInches) : _screen.x * (JoystickShare + DeadZoneShare)) * 1.1f;
+    constexpr float inches = TouchJoystickRadius + TouchJoystickDeadZoneRadius;
+    constexpr float share = TouchJoystickRadiusRatio + TouchJoystickDeadZoneRadiusRatio;
+    return (_dpi > 0 ? _dpi * inches : _screen.x * share) * 1.1f;
 }
 
 // ---- steering ----

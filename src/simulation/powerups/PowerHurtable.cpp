@@ -54,7 +54,7 @@ std::shared_ptr<BaseEffect> PowerFrozen::CreateEffect(Vazi& vazi) const {
 }
 
 void PowerFrozen::OnStruck(Vazi& vazi) {
-    if (EffectType == ::EffectType::Frozen) PlayUnlessPlaying("SFX/Game/Impact_Frozen");
+    if (EffectType == ::EffectType::Frozen) PlayUnlessPlaying(SoundIDs::Game::Impact_Frozen);
 }
 
 // ---- poison ----
@@ -66,7 +66,7 @@ std::shared_ptr<BaseEffect> PowerupSweatSputtering::CreateEffect(Vazi& vazi) con
 }
 
 void PowerupSweatSputtering::OnStruck(Vazi& vazi) {
-    if (EffectType == ::EffectType::Toxic) PlayUnlessPlaying("SFX/Game/Impact_Toxic");
+    if (EffectType == ::EffectType::Toxic) PlayUnlessPlaying(SoundIDs::Game::Impact_Toxic);
 }
 
 // ---- electricity ----
@@ -83,6 +83,6 @@ void PowerStunLock::OnStruck(Vazi& vazi) {
     GameResult* result = GameModeManager::CurrentResult();
     if (result && !GameManager::Instance()->IsEditing && LevelObjectType == ::LevelObjectType::DamagingSurface)
         result->IncrementStat(Data::Statistic::Stat::ElectricFenceHit, 1);
-    PlayUnlessPlaying("SFX/Game/Impact_Electricity");
+    PlayUnlessPlaying(SoundIDs::Game::Impact_Electricity);
     vazi.HealthModule->HurtEffect(false);
 }

@@ -158,7 +158,7 @@ std::shared_ptr<BaseEffect> PowerupManager::ActivatePowerUp(EffectType type, Vaz
         return nullptr;
     }
     auto effect = (*info)->CreateEffect(vazi);
-    SoundManager::Instance()->PlaySound("SFX/Game/Powerup_Collected");
+    SoundManager::Instance()->PlaySound(SoundIDs::Game::Powerup_Collected);
     vazi.ActivateEffect(effect);
     vazi.OnCollectedPowerUp();
     UpdatePowerupsTutorials(type);

@@ -89,7 +89,7 @@ Lunsa::Look Lunsa::ChooseLook(float speed) {
     _movementThreshold = 5;
     _direction = speed > 0 ? 1 : -1;
     const SpriteInfo& now = _looks[_look];
-    if (_direction != now.CurrentDirection() && now.IsInterruptible) {
+    if (_direction != now.GetCurrentDirection() && now.IsInterruptible) {
         bool isFront = Random::Range(0, 2) == 0;
         if (_direction > 0) return isFront ? TurnFrontReversed : TurnBackReversed;
         return isFront ? TurnFront : TurnBack;

@@ -43,7 +43,7 @@ private:
         Ref<SpriteAnimation> Animation;
         bool IsInterruptible;
         int Direction;
-        int CurrentDirection() const { return Renderer->FlipX ? -Direction : Direction; }
+        int GetCurrentDirection() const { return Renderer->FlipX ? -Direction : Direction; }
     };
 
     void InitMaterial(const CharacterFiltersData* filters);

@@ -106,7 +106,7 @@ void LunsaRagdoll::ApplyKickEffect(float angle) {
     _kickCount += IsEditing() ? -1 : 1;
     Vector2 direction = Rotated({1, 0}, angle);
     SetVelocity(direction * KickForce);
-    SoundManager::Instance()->PlaySound("SFX/Game/Lunsa_Kick", 1, true);
+    SoundManager::Instance()->PlaySound(SoundIDs::Game::Lunsa_Kick, 1, true);
     Vazi->HealthModule->HurtEffect(true);
     Vazi->HealthModule->TrySpawnHurtFX(ChangeTypes::DamageNeutral, Node().Position() - direction * HurtFXDistance);
     if (Vazi->IsGhostReplay) StarParticles->StartColor = StarParticles->StartColorTo = {1, 1, 1, 0.5f};

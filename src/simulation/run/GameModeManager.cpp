@@ -24,27 +24,41 @@ static float UsableDuration(float wanted) {
 }
 
 void GameModeManager::ChooseMode(const LevelData& level) {
-    if (UseTest) return Begin(DefaultMode, DefaultSeed, float(DefaultRaceDuration), 0);
-    Begin(level.Mode, level.PatternsSeed, UsableDuration(level.AdditionnalData.Number("RaceTotalDuration").value_or(0)),
-          level.AdditionnalData.Number("RaceTotalDistance").value_or(0));
+    if (UseTest) return Begin(DefaultMode, [&] { SetModeData(DefaultSeed, float(DefaultRaceDuration), 0); });
+    Begin(level.Mode, [&] { LoadModeData(level); });
 }
 
 void GameModeManager::ChooseModeEvent(const Data::Event::EventData& event) {
-    float usualDistance = GameConfigurationManager::Instance()->Events.DefaultRaceTotalDistance;
-    Begin(event.Mode, event.LevelSeed, UsableDuration(event.RaceTotal),
-          event.RaceTotal > 0 ? event.RaceTotal : usualDistance);
+    Begin(event.Mode, [&] { LoadModeDataEvent(event); });
 }
 
-void GameModeManager::Begin(Mode mode, int seed, float duration, float distance) {
+void GameModeManager::Begin(Mode mode, const std::function<void()>& loadData) {
     if (BaseMode* current = CurrentMode()) current->End();
     Clear();
     BaseMode* next = CreateMode(mode);
     if (!next) return;
     _activeModes.push_back(next);
-    next->Seed = seed;
-    if (auto* timed = dynamic_cast<DistanceMode*>(next)) timed->RaceTotalDuration = duration;
-    if (auto* race = dynamic_cast<RaceMode*>(next)) race->RaceTotalDistance = distance;
+    loadData();
     next->Init();
+}
+
+void GameModeManager::LoadModeData(const LevelData& level) {
+    SetModeData(level.PatternsSeed, UsableDuration(level.AdditionnalData.Number("RaceTotalDuration").value_or(0)),
+                level.AdditionnalData.Number("RaceTotalDistance").value_or(0));
+}
+
+void GameModeManager::LoadModeDataEvent(const Data::Event::EventData& event) {
+    float usualDistance = GameConfigurationManager::Instance()->Events.DefaultRaceTotalDistance;
+    SetModeData(event.LevelSeed, UsableDuration(event.RaceTotal),
+                event.RaceTotal > 0 ? event.RaceTotal : usualDistance);
+}
+
+void GameModeManager::SetModeData(int seed, float duration, float distance) {
+    BaseMode* mode = CurrentMode();
+    if (!mode) return;
+    mode->Seed = seed;
+    if (auto* timed = dynamic_cast<DistanceMode*>(mode)) timed->RaceTotalDuration = duration;
+    if (auto* race = dynamic_cast<RaceMode*>(mode)) race->RaceTotalDistance = distance;
 }
 
 void GameModeManager::PushNewMode(Mode mode) {

@@ -15,6 +15,7 @@ public:
     int DefaultSeed = BaseMode::NoSeed;
     int DefaultRaceDuration = 120;
 
+    const std::vector<Ref<BaseMode>>& ActiveModes() const { return _activeModes; }
     BaseMode* CurrentMode() const { return _activeModes.empty() ? nullptr : _activeModes.back().Get(); }
     // The same for who does not know whether there is a run at all.
     static BaseMode* ModeOfRun() { return Instance() ? Instance()->CurrentMode() : nullptr; }
@@ -23,12 +24,16 @@ public:
     BaseMode* CreateMode(Data::Event::Mode mode);
     void ChooseMode(const LevelData& level);
     void ChooseModeEvent(const Data::Event::EventData& event);
+    // Give the current mode its seed, and its time or distance.
+    void LoadModeData(const LevelData& level);
+    void LoadModeDataEvent(const Data::Event::EventData& event);
     void PushNewMode(Data::Event::Mode mode);
     void PopLastMode();
     void Clear();
 
 private:
-    void Begin(Data::Event::Mode mode, int seed, float duration, float distance);
+    void Begin(Data::Event::Mode mode, const std::function<void()>& loadData);
+    void SetModeData(int seed, float duration, float distance);
 
     std::vector<Ref<BaseMode>> _activeModes;
 };

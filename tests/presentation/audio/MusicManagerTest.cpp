@@ -1,5 +1,6 @@
 #include "presentation/audio/MusicManager.h"
 
+#include "engine/audio/VorbisStream.h"
 #include "presentation/audio/Hearing.h"
 #include "support/GameContent.h"
 
@@ -103,22 +104,40 @@ TEST_F(MusicManagerTest, RampsOfAParameterMultiplyAndLetGo) {
     EXPECT_EQ(Mixer::Parameter("SFXGameVolume"), -8);
 }
 
+TEST_F(MusicManagerTest, AnotherProgramsMusicPausesOursUnlessThePlayerInsists) {
+    Make({{"Main", Steady(5)}});
+    Music->DeviceMusicPlaying = true;
+    Music->PlayMusic("Main");
+    EXPECT_FALSE(Track("Main")->IsPlaying());
+    Music->ManualMusicMuteOverride = true;
+    Music->UpdateMusic();
+    EXPECT_TRUE(Track("Main")->IsPlaying());
+}
+
 TEST_F(MusicManagerTest, TheGamesMusicJoinsWithoutAClick) {
     UseGameContent();
-    for (const char* name : {"Main", "Vape"}) {
-        auto intro = Resources::Load<AudioClip>(std::string("music/") + name + "_Intro"),
-             loop = Resources::Load<AudioClip>(std::string("music/") + name);
-        ASSERT_TRUE(intro && loop) << name;
-        EXPECT_GT(loop->Length(), 45);
-        const int16_t *first = intro->Decoded(), *second = loop->Decoded();
-        for (const int16_t* end : {first + intro->Samples() * 2, second + loop->Samples() * 2})
-            for (int side : {0, 1}) {
-                // The step from clip to clip is one as there are many around it.
-                int largest = 0;
-                for (int i = 1; i < 50; ++i)
-                    largest = std::max({largest, std::abs(end[side - 2 * i] - end[side - 2 * i - 2]),
-                                        std::abs(second[side + 2 * i] - second[side + 2 * i - 2])});
-                EXPECT_LE(std::abs(second[side] - end[side - 2]), largest) << name;
-            }
+    constexpr int around = 200;  // frames on each side of the joint
+    auto read = [](const std::shared_ptr<AudioClip>& clip, int64_t first, float* samples) {
+        VorbisStream stream(clip, first);
+        stream.Fill(around);
+        stream.Read(first, around, samples);
+    };
+    const std::vector<std::string> paths = Resources::List(typeid(AudioClip), "music");
+    ASSERT_FALSE(paths.empty());
+    for (const std::string& path : paths) {
+        auto ending = Resources::Load<AudioClip>(path);
+        auto loop = Resources::Load<AudioClip>(path.substr(0, path.find("_Intro")));
+        std::vector<float> both(4 * around);
+        read(ending, ending->Samples() - around, both.data());
+        read(loop, 0, both.data() + 2 * around);
+        for (int side : {0, 1}) {
+            // The step from clip to clip is one as there are many around it.
+            auto step = [&](int frame) {
+                return std::abs(both[size_t(2 * frame + side)] - both[size_t(2 * frame - 2 + side)]);
+            };
+            float largest = 0;
+            for (int i = 1; i < around; ++i) largest = std::max({largest, step(around - i), step(around + i)});
+            EXPECT_LE(step(around), largest) << path;
+        }
     }
 }

@@ -2,12 +2,14 @@
 
 #include <filesystem>
 #include <regex>
+#include <set>
 
 #include "engine/core/SceneFile.h"
 #include "engine/data/Files.h"
-#include "foundation/TimeHelper.h"
 #include "presentation/audio/Hearing.h"
 #include "presentation/audio/MusicManager.h"
+#include "presentation/audio/SimpleAnimationHelper.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "support/GameContent.h"
 
 namespace {
@@ -22,7 +24,7 @@ protected:
         for (auto [name, length] : {std::pair("Long", 2.f), std::pair("Short", 0.5f)}) {
             SceneObject* object = SceneObject::Create(name, effects);
             object->Add<AudioSource>();
-            object->Add<AudioContainer>()->Choices = {Steady(length)};
+            object->Add<AudioContainer>()->SetDefaultClip(Steady(length));
         }
         Sounds = root->Add<SoundManager>();
         root->SetActive(true);
@@ -129,9 +131,11 @@ TEST_F(SoundManagerTest, OfTooManyTheFarthestEndsElseTheOldest) {
     EXPECT_FALSE(far.IsPlaying());
     Sounds->StopAllSounds();
 
-    SoundItem items[] = {Sounds->PlaySound(settings), Sounds->PlaySound(settings), Sounds->PlaySound(settings)};
+    SoundItem items[] = {Sounds->PlaySound(settings), Sounds->PlaySound({.Name = "SFX/Short"}),
+                         Sounds->PlaySound(settings), Sounds->PlaySound(settings)};
     EXPECT_FALSE(items[0].IsPlaying());
-    EXPECT_TRUE(items[1].IsPlaying() && items[2].IsPlaying());
+    EXPECT_TRUE(items[1].IsPlaying()) << "another sound";
+    EXPECT_TRUE(items[2].IsPlaying() && items[3].IsPlaying());
 }
 
 TEST_F(SoundManagerTest, ASoundFollowsItsParentAndOutlivesIt) {
@@ -146,26 +150,29 @@ TEST_F(SoundManagerTest, ASoundFollowsItsParentAndOutlivesIt) {
     EXPECT_EQ(Sounds->Node().Child(1)->Position(), Vector2(300, 40));
 }
 
-TEST_F(SoundManagerTest, ClipsAndPitchesAreDrawnInThePlayersLanguage) {
-    AudioContainer* container = Sounds->GetSound("SFX/Short");
-    auto english = std::vector{Steady(0.1f), Steady(0.2f), Steady(0.3f)}, french = std::vector{Steady(0.4f)};
-    container->Choices = english;
-    container->LocalizedChoices["fra"] = french;
-    container->MinPitch = 0.9f, container->MaxPitch = 1.1f;
-    std::string language = "eng";
-    TimeHelper::Language = [&] { return language; };
+TEST_F(SoundManagerTest, AnItemRampsItsVolumeAndPitchButNotOutOfItsFade) {
+    SoundItem item = Sounds->PlaySound({.Name = "SFX/Long", .Loop = true, .FadeOut = 0.25f});
+    item.RampVolume(0.2f, 1);
+    item.RampPitch(2, 0.25f);
+    Pass(0.5f);
+    EXPECT_NEAR(Volumes()[0], 0.6, 0.03);
+    EXPECT_EQ(item.Length(), 1);
+    EXPECT_EQ(item.Settings().Name, "SFX/Long");
+    item.Stop();
+    item.RampVolume(1, 5);
+    Pass(0.3f);
+    EXPECT_TRUE(item.IsDone());
+}
 
-    std::map<AudioClip*, int> heard;
-    for (int i = 0; i < 300; ++i) {
-        Sounds->PlaySound("SFX/Short");
-        ++heard[container->Source().Clip.get()];
-        EXPECT_NEAR(container->Source().Pitch, 1, 0.1001);
+TEST_F(SoundManagerTest, ARampWaitsThenBouncesToItsEnd) {
+    for (auto [time, ratio] : {std::pair(0.3636f, 1.f), {0.5455f, 0.75f}, {0.8182f, 0.9375f}, {0.9545f, 0.984375f}})
+        EXPECT_NEAR(SimpleAnimationHelper::BounceRatio(2 * time, 2), ratio, 0.001);
+    float value = -1;
+    Steps<> ramp = SimpleAnimationHelper::GetRampRoutine(10, 20, 1, [&](float now) { value = now; }, 0.5f, true);
+    for (auto [frames, expected] : {std::pair(29, -1.f), {35, 17.5f}, {30, 20.f}}) {
+        for (int frame = 0; frame < frames; ++frame) ramp.Next();
+        EXPECT_NEAR(value, expected, 0.1);
     }
-    for (auto& clip : english) EXPECT_NEAR(heard[clip.get()], 100, 40);
-    language = "fra";
-    Sounds->PlaySound("SFX/Short");
-    EXPECT_EQ(container->Source().Clip, french[0]);
-    TimeHelper::Language = nullptr;
 }
 
 // ---- the game's own sounds -------------------------------------------------------------------------
@@ -176,13 +183,47 @@ protected:
     ~Sounds() override { SceneFile::Clear(); }
 };
 
+TEST_F(Sounds, ClipsAndPitchesAreChosenInThePlayersLanguage) {
+    TranslationSystem& texts = TranslationSystem::Instance();
+    texts.SetLanguage(LanguageCode::eng);
+    AudioClipList own{Steady(0.1f), Steady(0.2f), Steady(0.3f)}, spoken{Steady(0.4f), Steady(0.5f)};
+    SceneObject* object = SceneObject::Create("line");
+    object->SetActive(false);
+    AudioSource* source = object->Add<AudioSource>();
+    auto* languages = object->Add<LocalizedAudioClip>();
+    auto* plain = object->Add<AudioContainer>();
+    auto* random = object->Add<RandomAudioContainer>();
+    source->Clip = own[0];
+    random->Clips = own;
+    plain->LocalizedClip = random->LocalizedClip = languages;
+    random->PitchVariation = true, random->MinPitch = 0.9f, random->MaxPitch = 1.1f;
+    object->SetActive(true);
+
+    auto heard = [&](AudioContainer* container) {
+        std::set<float> lengths;
+        for (int i = 0; i < 60; ++i) {
+            container->Play();
+            lengths.insert(source->Clip->Length());
+            EXPECT_NEAR(source->Pitch, 1, 0.1001);
+            Loop::Frames(1);
+        }
+        return lengths;
+    };
+    languages->LocalizedAudio = {{LanguageCode::eng, spoken}};
+    EXPECT_EQ(heard(plain), std::set{0.4f});
+    EXPECT_EQ(heard(random), (std::set{0.4f, 0.5f}));
+    languages->LocalizedAudio = {{LanguageCode::fra, spoken}, {LanguageCode::eng, {}}};
+    EXPECT_EQ(heard(plain), std::set{0.1f});
+    EXPECT_EQ(heard(random), (std::set{0.1f, 0.2f, 0.3f}));
+}
+
 TEST_F(Sounds, EverySoundThatTheCodeNamesExists) {
     SceneObject* sounds = Scenes::Template("sounds");
     ASSERT_TRUE(sounds);
     std::regex path("\"((SFX|Voice)/[A-Za-z0-9_/]*[A-Za-z0-9])\"");
     auto source = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "src";
     for (auto& file : std::filesystem::recursive_directory_iterator(source)) {
-        if (file.path().extension() != ".cpp") continue;
+        if (file.path().extension() != ".cpp" && file.path().filename() != "SoundIDs.h") continue;
         std::string text = Files::Read(file.path()).value();
         for (std::sregex_iterator name(text.begin(), text.end(), path); name != std::sregex_iterator(); ++name)
             EXPECT_TRUE(sounds->Find(name->str(1))) << name->str(1) << " in " << file.path();
@@ -200,9 +241,27 @@ TEST_F(Sounds, TheGamesSoundsAndMusicPlay) {
     music->PlayMusic("Main");
     EXPECT_EQ(music->PlayingMusic()->Node().Name(), "Main_Intro");
     EXPECT_EQ(music->QueuedMusic()->Node().Name(), "Main");
-    music->PlayMusic("Beach");  // not written yet
+    music->PlayMusic("Beach");
     Loop::Frames(30);
     EXPECT_EQ(music->PlayingMusic()->Node().Name(), "Beach");
+    for (AudioSource* source : music->Node().GetAllInChildren<AudioSource>())
+        EXPECT_TRUE(!source->Clip || source == music->PlayingMusic()) << source->Node().Name() << " takes memory";
+}
+
+TEST_F(Sounds, TheBusiestMomentDoesNotClip) {
+    using namespace SoundIDs::Game;
+    Clone(Scenes::Template("sounds"));
+    Clone(Scenes::Template("music"));
+    Loop::Frames(1);
+    MusicManager::Instance()->PlayMusic("Moltrane");
+    for (const char* path :
+         {Impact_Explosion, Impact_Fire, BreakableBarrier_Moltrane, BreakablePeople_Moltrane, Boost, Powerup_SweatNova,
+          CheckpointReached_Gold, Sweatpack_Start, Orb_Collected, Orb_Collected, Orb_Collected,
+          SoundIDs::Voice::Flavor_TorvekDamage, SoundIDs::Voice::TutorialGame_SweatNova1_T})
+        SoundManager::Instance()->PlaySound(path);
+    float peak = Loudest(Rate);
+    EXPECT_GT(peak, 0.5);
+    EXPECT_LT(peak, 1);
 }
 
 TEST_F(Sounds, EffectsBeginAndEndWithoutAClick) {

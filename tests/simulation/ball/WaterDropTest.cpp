@@ -42,7 +42,7 @@ TEST_F(WaterDropTest, BurstsBackFromTheGround) {
 TEST_F(WaterDropTest, ThoseOfAGhostMeetNothing) {
     AddGround({0, -60}, {400, 40});
     WaterDrop* drop = Send("drops/Jet", {0, -500});
-    drop->SetGhostReplayWater(true);
+    drop->SetIsGhostReplayWater(true);
     Wait(0.3f);
     EXPECT_LT(drop->Node().Position().y, -100);
 }

@@ -55,6 +55,6 @@ void AnimationTextAppear::UpdateAnimation() {
 }
 
 void AnimationTextAppear::PlaySound() {
-    SoundManager::Instance()->PlaySound("Voice/Dialogue");
+    SoundManager::Instance()->PlaySound(SoundIDs::Voice::Dialogue);
     _lastTimeSoundPlayed = GameTime();
 }

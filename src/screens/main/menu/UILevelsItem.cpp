@@ -200,7 +200,7 @@ void UILevelsItem::AnimateDiorama() {
     // A card never starts a run; it points to the button that does.
     AnimationPressed->Play();
     LevelScreen().AnimationPlayButtonJump->Play();
-    SoundManager::Instance()->PlaySound("SFX/UI/Button_LevelUnlocked");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_LevelUnlocked);
 }
 
 void UILevelsItem::Unlock() {
@@ -210,13 +210,13 @@ void UILevelsItem::Unlock() {
     AnimationLockTextFade->Play();
     ParticleStars->Play();
     ParticleSmallStars->Play();
-    SoundManager::Instance()->PlaySound("SFX/UI/Results_ChestStamp");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Results_ChestStamp);
 }
 
 void UILevelsItem::AnimateLock(bool playSound) {
     AnimationPulseImageLock->Play();
     AnimationPulseTextUnlockLevel->Play();
-    if (playSound) SoundManager::Instance()->PlaySound("SFX/UI/Button_LevelLocked");
+    if (playSound) SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_LevelLocked);
 }
 
 void UILevelsItem::AnimateLootboxReward() {

@@ -57,7 +57,7 @@ void UIMainMenuInfoDisplay::FollowXP() {
 void UIMainMenuInfoDisplay::SendFlying(int gain) {
     XPParticleSpawner->SpawnParticles(gain);
     SoundManager& sounds = *SoundManager::Instance();
-    if (!sounds.IsPlaying("SFX/UI/Currency_Ruvizaz")) sounds.PlaySound("SFX/UI/Currency_XP");
+    if (!sounds.IsPlaying(SoundIDs::UI::Currency_Ruvizaz)) sounds.PlaySound(SoundIDs::UI::Currency_XP);
 }
 
 void UIMainMenuInfoDisplay::UpdateXP() {

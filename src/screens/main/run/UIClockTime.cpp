@@ -37,11 +37,11 @@ void UIClockTime::Explode() {
     ClockFade->Play();
     EndClockAnimation->Node().SetActive(true);
     EndClockAnimation->Play();
-    SoundManager::Instance()->PlaySound("SFX/Game/TimedEvent_ClockExplosion");
+    SoundManager::Instance()->PlaySound(SoundIDs::Game::TimedEvent_ClockExplosion);
 }
 
 void UIClockTime::SetTicking(bool isTicking) {
-    constexpr std::string_view Ticking = "SFX/Game/TimedEvent_ClockTicking";
+    constexpr std::string_view Ticking = SoundIDs::Game::TimedEvent_ClockTicking;
     if (std::exchange(_isTicking, isTicking) == isTicking) return;
     if (isTicking) {
         CordAnimation->Play();

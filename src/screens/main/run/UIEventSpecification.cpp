@@ -28,7 +28,7 @@ std::string GoalOfEvent(const Data::Event::EventData& event) {
 void UIEventSpecification::Show(const Data::Event::EventData& event) {
     AnimatedContent::Show();
     _showTime = ShowTime;
-    SoundManager::Instance()->PlaySound("SFX/UI/Event_Banner");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Event_Banner);
     AnimationRace->Node().SetActive(event.Mode == Data::Event::Mode::Race);
     AnimationTimed->Node().SetActive(event.Mode == Data::Event::Mode::Timed);
     LabelEventMode->SetText(GoalOfEvent(event));

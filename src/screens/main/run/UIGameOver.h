@@ -1,5 +1,6 @@
 #pragma once
 #include "presentation/windows/UIWindow.h"
+#include "presentation/audio/SoundIDs.h"
 
 namespace Data::Event {
 enum class Mode;
@@ -94,7 +95,7 @@ protected:
     void OnHide() override;
 
 private:
-    static constexpr std::string_view CountingSound = "SFX/UI/Results_DistanceIncrement";
+    static constexpr std::string_view CountingSound = SoundIDs::UI::Results_DistanceIncrement;
 
     void FillTitle(const GameResult& result);
     void FillDistance(const GameResult& result, bool fromBackend);

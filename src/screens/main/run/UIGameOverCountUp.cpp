@@ -7,7 +7,7 @@
 #include "simulation/run/GameResult.h"
 
 namespace {
-constexpr std::string_view CollectSound = "SFX/UI/Results_CurrencyMove";
+constexpr std::string_view CollectSound = SoundIDs::UI::Results_CurrencyMove;
 constexpr float DistanceWeight = 1;
 
 float WeightOfMedals(int bronze, int silver, int gold) { return 0.5f * float(bronze) + float(silver + 2 * gold); }
@@ -127,7 +127,7 @@ void UIGameOver::RevealMedals(int count) {
 
     if (count > _totalMedalCount) return;
     (gold > 0 ? AnimationGainGold : silver > 0 ? AnimationGainSilver : AnimationGainBronze)->Play();
-    SoundManager::Instance()->PlaySound("SFX/UI/Results_GainMedal");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Results_GainMedal);
 }
 
 // Once both tiles have landed, the totals take them.

@@ -191,7 +191,7 @@ void UIInGame::UpdateFace() {
 }
 
 void UIInGame::UpdateCountdown() {
-    constexpr std::string_view NumberSound = "SFX/UI/Countdown_Numbers", GoSound = "SFX/UI/Countdown_Go";
+    constexpr std::string_view NumberSound = SoundIDs::UI::Countdown_Numbers, GoSound = SoundIDs::UI::Countdown_Go;
     const LevelCountdown& countdown = Level::Instance()->Countdown;
     bool isShown = !IsEditingPattern() && countdown.CanUpdateCountdown && (countdown.IsRunning() || countdown.GoTime());
     if (isShown && !LabelCountdown->Node().IsActiveSelf()) SoundManager::Instance()->PlaySound(NumberSound);

@@ -142,7 +142,7 @@ void UIFriends::ToggleSortDirection() {
 }
 
 void UIFriends::ChangeSort() {
-    SoundManager::Instance()->PlaySound("SFX/UI/Button_Neutral");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Neutral);
     SortFriends();
 }
 

@@ -50,7 +50,7 @@ void PopupLootBoxBuy::Buy() {
                      {this, [this](const Failure& failure) { OnBuyFail(failure); }});
 }
 
-void PopupLootBoxBuy::OnBuySuccess() { SoundManager::Instance()->PlaySound("SFX/UI/Button_Purchase"); }
+void PopupLootBoxBuy::OnBuySuccess() { SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Purchase); }
 
 void PopupLootBoxBuy::OnBuyFail(const Failure& failure) {
     ShopManager::Instance()->OnConsumePurchasedGoods.RemoveAll(this);

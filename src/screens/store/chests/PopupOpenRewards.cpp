@@ -160,7 +160,7 @@ void PopupOpenRewards::SetItemStepIndex(int index) {
 
     const UIRewardedItem& tile = *tiles[size_t(index)];
     AnimationStepByStepItem->Play();
-    SoundManager::Instance()->PlaySound("SFX/UI/LootChest_ItemGet");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::LootChest_ItemGet);
     LabelItemCount->SetText(std::to_string(ItemsLeft()));
     AnimationItemDetailsChanged->Play();
     LabelItemTitle->SetText(tile.Title);

@@ -37,7 +37,7 @@ void UILootBoxItemBase::UpdateLayout() {
 }
 
 void UILootBoxItemBase::UpdateReadyToOpen(bool isReady) {
-    if (isReady && !OpenLayout->IsActive()) SoundManager::Instance()->PlaySound("SFX/UI/LootChest_Ready");
+    if (isReady && !OpenLayout->IsActive()) SoundManager::Instance()->PlaySound(SoundIDs::UI::LootChest_Ready);
     OpenLayout->SetActive(isReady);
 
     // By the clock, so that all ready chests hop together.

@@ -210,5 +210,5 @@ void UIEquipmentItem::InvokeEvent(Event& action) {
 }
 
 void UIEquipmentItem::PlayToggleSound() {
-    if (IsToggled()) SoundManager::Instance()->PlaySound("SFX/UI/Button_Neutral");
+    if (IsToggled()) SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Neutral);
 }

@@ -84,7 +84,7 @@ void PopupSkin::Unlock() {
 
 // The manager has told the skins screen, so the card in the list is unlocked already.
 void PopupSkin::OnUnlockSuccess() {
-    SoundManager::Instance()->PlaySound("SFX/UI/Button_Purchase");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Purchase);
     UIController::Instance()->UIWaitForServer->Hide();
     _owesSparkles = !IsVisible();
     if (IsVisible()) ShowState(true);

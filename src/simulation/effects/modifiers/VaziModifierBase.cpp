@@ -10,8 +10,7 @@ void VaziModifierBase::OnDisabled() {
 }
 
 void VaziModifierBase::PlayLoop(std::string_view sound) {
-    _soundItem = SoundManager::Instance()->PlaySound(
-        {.Name = std::string(sound), .Loop = true, .FadeIn = 0.25f, .FadeOut = 0.25f});
+    _soundItem = SoundManager::Instance()->PlaySound({.Name = sound, .Loop = true, .FadeIn = 0.25f, .FadeOut = 0.25f});
 }
 
 void VaziModifierBase::EndAudio() { SoundManager::Instance()->StopSound(_soundItem); }

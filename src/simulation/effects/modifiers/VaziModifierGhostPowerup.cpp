@@ -3,6 +3,7 @@
 #include "level/run/LevelManager.h"
 #include "simulation/effects/GhostEffect.h"
 #include "simulation/rider/Lunsa.h"
+#include "presentation/audio/SoundIDs.h"
 
 COMPONENT(VaziModifierGhostPowerup, VaziModifierBase, GhostShader, RegularShader, ParticleMaterial, ParticleEffect,
           EmissionMultiplier)
@@ -13,7 +14,7 @@ void VaziModifierGhostPowerup::OnWake() {
 
 // Where it lasts for the whole run nobody wants to hear it.
 void VaziModifierGhostPowerup::StartAudio() {
-    if (!LevelManager::HasMutator(Data::Event::Mutators::Haunted)) PlayLoop("SFX/Game/Powerup_Ghost");
+    if (!LevelManager::HasMutator(Data::Event::Mutators::Haunted)) PlayLoop(SoundIDs::Game::Powerup_Ghost);
 }
 
 void VaziModifierGhostPowerup::SetShader(const std::shared_ptr<Shader>& shader) {

@@ -2,13 +2,14 @@
 
 #include "level/run/LevelManager.h"
 #include "simulation/run/GameplayValues.h"
+#include "presentation/audio/SoundIDs.h"
 
 COMPONENT(VaziModifierMagnetPowerup, VaziModifierBase, MagnetObject, TransformCollider, MagnetSprite, Sprites,
           RingCount, MagnetBaseScale, ReductionSpeed, StartingAlpha, AlphaSpeed)
 
 // Where it lasts for the whole run nobody wants to hear it.
 void VaziModifierMagnetPowerup::StartAudio() {
-    if (!LevelManager::HasMutator(Data::Event::Mutators::MagneticPersonality)) PlayLoop("SFX/Game/Powerup_Magnet");
+    if (!LevelManager::HasMutator(Data::Event::Mutators::MagneticPersonality)) PlayLoop(SoundIDs::Game::Powerup_Magnet);
 }
 
 void VaziModifierMagnetPowerup::StartModifier() {
@@ -27,7 +28,7 @@ void VaziModifierMagnetPowerup::StartModifier() {
 }
 
 void VaziModifierMagnetPowerup::ShowNextSprite(SpriteRenderer& ring) {
-    if (!Sprites.empty()) ring.Sprite = Sprites[size_t(_spriteCount++) % Sprites.size()];
+    if (!Sprites.empty()) ring.Sprite = Sprites[size_t(SpriteCount++) % Sprites.size()];
 }
 
 void VaziModifierMagnetPowerup::UpdateModifier() {

@@ -13,6 +13,7 @@ public:
     float ReductionSpeed = 1;  // scale per second
     float StartingAlpha = 0;
     float AlphaSpeed = 2;  // per scale that it has lost
+    int SpriteCount = 0;   // shown so far
 
 protected:
     bool MeetsStartCondition() const override { return Vazi->HasEffect(EffectType::Magnet); }
@@ -24,6 +25,5 @@ protected:
 private:
     void ShowNextSprite(SpriteRenderer& ring);
 
-    int _spriteCount = 0;  // shown so far
     std::vector<Ref<SpriteRenderer>> _magnetSprites;
 };

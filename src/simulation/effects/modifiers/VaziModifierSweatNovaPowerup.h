@@ -1,6 +1,7 @@
 #pragma once
 #include "presentation/animation/pulses/AnimationSpriteSequence.h"
 #include "simulation/effects/modifiers/VaziModifierBase.h"
+#include "presentation/audio/SoundIDs.h"
 
 // The nova's collider, its spray and rings that grow from the ball.
 class VaziModifierSweatNovaPowerup : public VaziModifierBase {
@@ -17,5 +18,5 @@ protected:
     void StartModifier() override;
     void UpdateModifier() override;
     void EndModifier() override;
-    void StartAudio() override { PlayLoop("SFX/Game/Powerup_SweatNova"); }
+    void StartAudio() override { PlayLoop(SoundIDs::Game::Powerup_SweatNova); }
 };

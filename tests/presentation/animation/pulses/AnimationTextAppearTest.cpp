@@ -52,7 +52,7 @@ TEST_F(AnimationTextAppearTest, TalksWithEachLetterOrAllTheTime) {
     SceneObject* voice = SceneObject::Create("Dialogue", SceneObject::Create("Voice", sounds));
     voice->Add<AudioSource>();
     std::vector<float> samples(7200, 0.5f);  // heard until the end of its step, not of the next
-    voice->Add<AudioContainer>()->Choices = {AudioClip::FromSamples(samples, 1, 48000)};
+    voice->Add<AudioContainer>()->SetDefaultClip(AudioClip::FromSamples(samples, 1, 48000));
     auto* manager = sounds->Add<SoundManager>();
 
     auto talks = [&](AnimationTextAppear::TextSound sound) {

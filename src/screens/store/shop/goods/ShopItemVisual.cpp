@@ -44,7 +44,7 @@ void ShopItemVisual::Purchase() {
 }
 
 void ShopItemVisual::OnBuySuccess() {
-    SoundManager::Instance()->PlaySound("SFX/UI/Button_Purchase");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Purchase);
     HideWait();
 }
 
