@@ -50,6 +50,8 @@ constexpr Option All[] = {
      [](Options& o, const std::string& v) { o.Profile = v; }},
     {"seasoned", "", "if the profile is new, make it that of a player of level 12",
      [](Options& o, const std::string&) { o.Seasoned = true; }},
+    {"make-seasoned", "", "only make that player, as of now, and end",
+     [](Options& o, const std::string&) { o.MakeSeasoned = true; }},
     {"link", "ADDRESS", "open this invite link of a friend", [](Options&, const std::string&) {}},
     {"size", "WIDTHxHEIGHT", "size of the window, such as 1920x1080",
      [](Options& o, const std::string& v) {

@@ -16,7 +16,8 @@ struct Options {
     std::vector<std::string> Watches;
     int Width = 0, Height = 0;  // 0: the usual size
     std::optional<uint64_t> Seed;
-    bool Seasoned = false, Developer = false, DebugPhysics = false, CheckContent = false, Help = false;
+    bool Seasoned = false, MakeSeasoned = false, Developer = false, DebugPhysics = false, CheckContent = false,
+         Help = false;
 
     std::map<std::string, std::string> Given;  // all of them as written; an option of several keeps its last
 

@@ -290,6 +290,8 @@ void Seasoning::Leave() {
 
 }  // namespace
 
-void MakeSeasonedPlayer(const std::shared_ptr<Clock>& clock) {
-    if (!Files::Exists("game.json")) Seasoning(clock).Live();
+bool MakeSeasonedPlayer(const std::shared_ptr<Clock>& clock) {
+    if (Files::Exists("game.json")) return false;
+    Seasoning(clock).Live();
+    return true;
 }

@@ -57,6 +57,17 @@ int CheckContent() {
     return problems.empty() ? 0 : 1;
 }
 
+// By the computer's own clock, so that his chests, events and challenges are those of today.
+int OnlyMakeSeasonedPlayer(const Options& options) {
+    if (options.Profile.empty()) Refuse("--make-seasoned needs --profile.");
+    const Profile profile(options);
+    if (profile.IsReadOnly()) Refuse(fmt::format("Nothing can be kept in {}.", options.Profile));
+    if (!MakeSeasonedPlayer(nullptr)) Refuse(fmt::format("There is a player in {} already.", options.Profile));
+    Loop::Shutdown();
+    std::cout << fmt::format("Meet him with: ./play --profile {}\n", options.Profile);
+    return 0;
+}
+
 std::string FirstScene(const Options& options) {
     std::vector<std::string> names = Scenes::Names();
     if (names.empty()) Refuse("The game cannot start: content/scenes.json is missing or names no scene.");
@@ -191,6 +202,7 @@ int main(int count, char** arguments) {
         Options options = ReadOptions({arguments + 1, arguments + count});
         Application::SetOptions(options.Given);
         if (options.Help) return std::cout << Options::HelpText(), 0;
+        if (options.MakeSeasoned) return OnlyMakeSeasonedPlayer(options);
         return options.CheckContent ? CheckContent() : Run(options);
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';

@@ -10,6 +10,8 @@
 #include "platform/Notifications.h"
 #include "platform/SignIn.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "startup/analytics/ShopLogger.h"
+#include "startup/services/GameServicesManager.h"
 
 RECORD(LocalGameServices::Achievement, void, Steps, IsReached)
 RECORD(LocalGameServices::State, void, Achievements, Scores)
@@ -42,7 +44,20 @@ void LocalGameServices::InitPlatformServices() {
     });
 }
 
+void LocalGameServices::FetchOnlineData() { _state = ReadKept<State>(GameServicesFile); }
+
+void LocalGameServices::FrameUpdate() {
+    if (!_fetchOnlineData || !IsPlayerAuthenticated()) return;
+    _fetchOnlineData = false;
+    FetchOnlineData();
+}
+
+void LocalGameServices::OnAppPause(bool pause) {
+    if (!pause && _isInitialized && GameServicesManager::Instance()->LoadAchievementsOnAppResume) FetchOnlineData();
+}
+
 void LocalGameServices::Login() {
+    ShopLogger::Log("LocalGameServices: Login");
     Routine::Do([] { Account().Disconnect(); })
         .Then(Routine::While([] { return Account().IsConnected(); }))
         .Timeout(5s)

@@ -10,8 +10,8 @@ public:
     LocalGameServices();
 
     void InitPlatformServices() override;
-    void FetchOnlineData() override {}  // everything is here
-    void FrameUpdate() override {}
+    void FetchOnlineData() override;
+    void FrameUpdate() override;
     bool ArePlatformServicesInited() override { return _isInitialized; }
     void Login() override;
     void Logout() override;
@@ -24,7 +24,7 @@ public:
     void ShareNativePicture(const Picture& texture) override;
     void SendEmail(const std::string& subject, const std::string& body, const std::vector<std::string>& recipients,
                    const Picture& texture) override;
-    void OnAppPause(bool pause) override {}
+    void OnAppPause(bool pause) override;
     bool HasCloudFeature() override { return true; }
     bool IsCloudInited() override { return true; }
     void LoadCloudSaveGame(const std::string& key) override {}  // nobody takes the result
@@ -59,5 +59,6 @@ private:
     std::string ScoreLine(const GameServicesLeaderboard& board) const;
 
     bool _isInitialized = false;
+    bool _fetchOnlineData = true;  // once, after the first sign-in
     State _state;
 };

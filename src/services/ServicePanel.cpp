@@ -30,6 +30,13 @@ ServicePanel* ServicePanel::ShowFilm(std::function<void()> onClosed) {
     return Open("services/film", "", std::move(onClosed));
 }
 
+ServicePanel* ServicePanel::ShowOddJobs(std::function<void()> onClosed) {
+    const TranslationSystem& texts = TranslationSystem::Instance();
+    ServicePanel* page = Open("services/odd_jobs", texts.GetString("OddJobs_Note"), std::move(onClosed));
+    if (page) page->Title->SetText(texts.GetString("UIShop_OfferWall"));
+    return page;
+}
+
 void ServicePanel::Say(const std::string& text) {
     Log::Info("{}", text);
     Open("services/notice", text);

@@ -12,6 +12,7 @@ public:
     static ServicePanel* Show(const std::string& title, const std::string& text,
                               std::function<void()> onClosed = nullptr);
     static ServicePanel* ShowFilm(std::function<void()> onClosed);
+    static ServicePanel* ShowOddJobs(std::function<void()> onClosed);
     static void Say(const std::string& text);      // goes by itself
     static void Warn(const std::string& textKey);  // of lost progress; stays through loading, until it is closed
 

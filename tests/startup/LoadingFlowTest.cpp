@@ -5,6 +5,7 @@
 #include "backend/user/UserManager.h"
 #include "engine/data/Files.h"
 #include "metagame/lootboxes/LootBoxManager.h"
+#include "metagame/social/FriendManager.h"
 #include "platform/SignIn.h"
 #include "services/StandIn.h"
 #include "services/backend/LocalBackend.h"
@@ -195,6 +196,20 @@ TEST_F(Loading, ALinkedAccountIsRecoveredFromTheTitleAndSwitchedToFromAnother) {
     EXPECT_LT(seasoned.XP, UserManager::GetNextLevelXP(12)) << "no level-up covers his menu";
     EXPECT_EQ(LootBoxManager::Instance()->LootBoxes().size(), 3u);
     EXPECT_EQ(Scenes::FindAll<UserManager>().size(), 1u);
+}
+
+TEST_F(Loading, AfterThreeRestartsAMessageIsStillHeardOnce) {
+    Boot();
+    for (int restart = 0; restart < 3; ++restart) {
+        Flow().Restart();
+        ASSERT_TRUE(Until([] { return !IsLoaded(); }));
+        ASSERT_TRUE(Until(IsLoaded));
+    }
+    int heard = 0;
+    FriendManager::Instance()->RequestsReceived.Add(FriendManager::Instance(), [&] { ++heard; });
+    BackendClient::Current().OnScriptMessage("Friend_CreateRequest", JsonTree::object());
+    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(Scenes::FindAll<LootBoxManager>().size(), 1u);
 }
 
 TEST_F(Loading, ALostConnectionCoversTheMenusAndASignOutStartsOver) {

@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "backend/user/Currencies.h"
+#include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "engine/core/Application.h"
 #include "engine/data/KeptRecord.h"
 #include "level/run/LevelManager.h"
 #include "presentation/audio/MusicManager.h"
 #include "screens/UIController.h"
+#include "services/LocalGameServices.h"
 #include "services/LocalInviteLinks.h"
 #include "services/LocalNotifications.h"
 #include "services/StandIn.h"
@@ -14,7 +16,9 @@
 #include "startup/consent/ConsentManager.h"
 #include "startup/flow/LoadingFlowManager.h"
 #include "startup/services/AdManager.h"
+#include "startup/services/GameServicesManager.h"
 #include "startup/services/InviteLinksManager.h"
+#include "startup/services/OfferwallManager.h"
 #include "support/StartedGame.h"
 
 namespace {
@@ -104,6 +108,76 @@ TEST_F(PlatformServices, AVideoFollowsTheQuestionAndRewardsOnlyWhoWatchesIt) {
     Wait(6);
     EXPECT_EQ(rewards, 1);
     EXPECT_FALSE(isSilent());
+}
+
+TEST_F(PlatformServices, AVideoThatFailsToLoadIsAskedForAgain) {
+    StandIn::Set("RewardedVideo.Load", {.Fail = "no fill"});
+    Boot();
+    int rewards = 0;
+    auto watch = [&] {
+        AdManager::Instance()->ShowRewardedVideo([&] { ++rewards; }, {});
+        Wait(7);
+    };
+    watch();
+    EXPECT_EQ(rewards, 0);
+    StandIn::Set("RewardedVideo.Load", {});
+    Wait(1.5f);
+    watch();
+    EXPECT_EQ(rewards, 1);
+}
+
+TEST_F(PlatformServices, AnOddJobOfTheOfferwallIsPaidOnceADay) {
+    Boot();
+    OfferwallManager& offerwall = *OfferwallManager::Instance();
+    EXPECT_FALSE(offerwall.ShowOfferwall()) << "it is off in the configuration";
+    const_cast<Data::GameConfiguration&>(*GameConfigurationManager::Instance()).OfferWall.IsActive = true;
+    offerwall.Init();
+    auto open = [&] {
+        Wait(0.5f);
+        EXPECT_TRUE(offerwall.ShowOfferwall());
+        EXPECT_FALSE(offerwall.ShowOfferwall());
+        Wait(0.5f);
+    };
+    const int rezBefore = Currencies::Rez();
+
+    open();
+    EXPECT_TRUE(MusicManager::Instance()->Muted());
+    Tap("OddJobs/Kettle/ButtonBegin");
+    Tap("OddJobs/Rider/ButtonBegin");  // he will not stay for that one
+    ASSERT_TRUE(Until([] { return FindShown("OddJobs/Kettle/Done") != nullptr; }));
+    Tap("OddJobs/Close");
+    ASSERT_TRUE(Until([] { return FindShown("PopupMessage") != nullptr; }));
+    Tap("PopupMessage/OkButton");
+    Wait(40);
+    EXPECT_EQ(Currencies::Rez(), rezBefore + 1);
+    EXPECT_FALSE(FindShown("PopupMessage"));
+    EXPECT_FALSE(MusicManager::Instance()->Muted());
+
+    open();
+    EXPECT_TRUE(FindShown("OddJobs/Kettle/Done"));
+    EXPECT_TRUE(FindShown("OddJobs/Rider/ButtonBegin"));
+    Tap("OddJobs/Close");
+    Skip(24 * 3600);
+    open();
+    EXPECT_TRUE(FindShown("OddJobs/Kettle/ButtonBegin"));
+}
+
+TEST_F(PlatformServices, AchievementsAndBestDistancesAreKept) {
+    Boot();
+    GameServicesManager& services = *GameServicesManager::Instance();
+    services.PostAchievement("Vemmick_Level_5");
+    services.PostAchievement("Vemmick_Level_10", 0);
+    services.PostAchievement("Vemmick_Level_15", 1, 2);  // one step of two
+    for (int64_t score : {700, 500}) services.SendLeaderboardScore("LB_Vape_Distance", score);
+
+    auto kept = ReadKept<LocalGameServices::State>("game_services.json");
+    auto isReached = [&](const char* name) {
+        return kept.Achievements[services.AchievementsData->GetAchievementByName(name)->Id()].IsReached;
+    };
+    EXPECT_TRUE(isReached("Vemmick_Level_5"));
+    EXPECT_FALSE(isReached("Vemmick_Level_10"));
+    EXPECT_FALSE(isReached("Vemmick_Level_15"));
+    EXPECT_EQ(kept.Scores[services.GetLeaderboard("LB_Vape_Distance")->Id()], 700);
 }
 
 TEST_F(PlatformServices, LeavingSchedulesAReminderForEachChestThatUnlocks) {

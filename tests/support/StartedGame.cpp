@@ -11,6 +11,7 @@
 #include "engine/data/Files.h"
 #include "engine/render/Window.h"
 #include "engine/ui/RichTextLabel.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "services/Services.h"
 #include "services/StandIn.h"
 #include "startup/flow/LoadingFlowManager.h"
@@ -34,6 +35,7 @@ SceneObject* FindShownIn(SceneObject& node, std::string_view path) {
 
 StartedGame::StartedGame() : _usualFolder(Files::DataFolder()) {
     UseGameContent();
+    TranslationSystem::Instance().SetLanguage(LanguageCode::nul);  // English anew: other tests have other texts
     Files::SetDataFolder(_folder.Path);
     Clock::Replace(_clock);
     Worker::MakePredictable();

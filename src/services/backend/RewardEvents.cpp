@@ -56,6 +56,18 @@ Answer ClaimDaily(Player& me, const Given& given) {
 
 // ---- waiting rewards ----
 
+// Nothing happens when he has had one with this reference.
+void Grant(Player& player, const RewardData& reward) {
+    int made =
+        player.Database().Run("INSERT OR IGNORE INTO reward VALUES (?, ?, ?, ?, ?, ?)", reward.RewardID, player.Id,
+                              reward.ReferenceID, int(reward.Status), player.Now(), engine::Json::Serialize(reward));
+    if (made) player.Tell("Reward_Acquired");
+}
+
+std::string TodaysReference(const Player& player, const std::string& offer) {
+    return "offer " + offer + " " + std::to_string(player.Today());
+}
+
 Answer GetRewards(Player& me, const Given&) { return Answer().With("rewards", WaitingRewardsOf(me)); }
 
 Answer ClaimReward(Player& me, const Given& given) {
@@ -104,10 +116,23 @@ void RewardRank(Player& player, const Data::Event::EventData& event, const Stand
     if (!bracket) return;
     RewardData reward{engine::NewIdentifier(), player.Id, event.GUID,    type,          RewardStatus::New,
                       event.Celebration,       *bracket,  standing.Rank, standing.Score};
-    int made =
-        player.Database().Run("INSERT OR IGNORE INTO reward VALUES (?, ?, ?, ?, ?, ?)", reward.RewardID, player.Id,
-                              event.GUID, int(reward.Status), player.Now(), engine::Json::Serialize(reward));
-    if (made) player.Tell("Reward_Acquired");
+    Grant(player, reward);
+}
+
+void RewardOffer(Player& player, const std::string& offer, int rez) {
+    RewardBundle pay{.Type = RewardType::OfferWall, .Rez = rez};
+    Grant(player, {.RewardID = engine::NewIdentifier(),
+                   .BackendPlayerID = player.Id,
+                   .ReferenceID = TodaysReference(player, offer),
+                   .Type = RewardType::OfferWall,
+                   .Status = RewardStatus::New,
+                   .Reward = pay});
+}
+
+bool IsOfferRewardedToday(const Player& player, const std::string& offer) {
+    const std::string reference = TodaysReference(player, offer);
+    return bool(
+        player.Database().First("SELECT id FROM reward WHERE player = ? AND reference = ?", player.Id, reference));
 }
 
 const Feature RewardEvents = {

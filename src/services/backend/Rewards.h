@@ -11,4 +11,8 @@ std::vector<Data::User::RewardData> WaitingRewardsOf(const Player& player);  // 
 // For the place on the board of a finished event with so many players; once.
 void RewardRank(Player& player, const Data::Event::EventData& event, const Standing& standing, int players);
 
+// For an offer of the offerwall; once a day.
+void RewardOffer(Player& player, const std::string& offer, int rez);
+bool IsOfferRewardedToday(const Player& player, const std::string& offer);
+
 }  // namespace host

@@ -5,6 +5,7 @@
 #include "services/backend/Accounts.h"
 #include "services/backend/Boards.h"
 #include "services/backend/Events.h"
+#include "services/backend/Rewards.h"
 #include "services/backend/SeededPlayers.h"
 #include "services/backend/Settling.h"
 
@@ -143,6 +144,19 @@ void Server::Settle() {
     }
     _world.Database.Run("UPDATE player SET last_online = ?1 WHERE id = ?2 AND last_online < ?1 - ?3", _world.Now(),
                         _player, Minute);
+    transaction.Commit();
+}
+
+bool Server::HasPaidOfferToday(const std::string& player, const std::string& offer) {
+    _world.TakeTime();
+    std::optional<Player> worker = Player::Load(_world, player);
+    return worker && IsOfferRewardedToday(*worker, offer);
+}
+
+void Server::PayOffer(const std::string& player, const std::string& offer, int rez) {
+    _world.TakeTime();
+    Store::Transaction transaction(_world.Database);
+    if (std::optional<Player> worker = Player::Load(_world, player)) RewardOffer(*worker, offer, rez);
     transaction.Commit();
 }
 

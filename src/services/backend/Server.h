@@ -21,6 +21,10 @@ public:
     // Brings up to date what depends on the time, as each request does.
     void Settle();
 
+    // What the offerwall's service asks and tells; no client can.
+    bool HasPaidOfferToday(const std::string& player, const std::string& offer);
+    void PayOffer(const std::string& player, const std::string& offer, int rez);
+
     struct Message {
         std::string Code;
         engine::JsonTree Data;

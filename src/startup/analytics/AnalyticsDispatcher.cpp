@@ -44,11 +44,17 @@ private:
 
 void Analytics::OnWake() {
     Singleton::OnWake();
-    RegisterProvider(std::make_unique<ServiceAnalyticsProvider>());
+    RegisterProviders();
+}
+
+void Analytics::RegisterProviders() { RegisterProvider(std::make_unique<ServiceAnalyticsProvider>()); }
+
+void Analytics::InitProviders() {
+    for (auto& provider : _providers) provider->Init();
 }
 
 void Analytics::OnStart() {
-    for (auto& provider : _providers) provider->Init();
+    InitProviders();
     ListenToAccount();
     auto onChecked = [this](AnalyticsService::Dependencies status) {
         _isInitialized = status == AnalyticsService::Dependencies::Available;
@@ -99,4 +105,9 @@ void Analytics::AddParameter(const std::string& param, const std::string& value)
 
 void Analytics::EndEvent() {
     for (auto& provider : _providers) provider->LogEvent(_eventName);
+}
+
+void Analytics::SendEvent(std::string_view category, std::string_view action) {
+    BeginEvent(category, action);
+    EndEvent();
 }

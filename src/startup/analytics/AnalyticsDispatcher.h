@@ -40,11 +40,14 @@ public:
         for (auto& provider : _providers) provider->AddParameter(param, value);
     }
     void EndEvent();
+    void SendEvent(std::string_view category, std::string_view action);  // one without parameters
 
     void OnWake() override;
     void OnStart() override;
 
 private:
+    void RegisterProviders();
+    void InitProviders();
     void ListenToAccount();
 
     std::vector<std::unique_ptr<IAnalyticsProvider>> _providers;

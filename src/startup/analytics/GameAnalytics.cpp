@@ -48,6 +48,10 @@ private:
     Analytics* _dispatcher = Analytics::Instance();
 };
 
+void SendEvent(std::string_view category, std::string_view action) {
+    if (Analytics::Instance()) Analytics::Instance()->SendEvent(category, action);
+}
+
 // For what has to look something up first: scenes without analytics may lack the rest too.
 bool IsAnybodyListening() { return Analytics::Instance() && UserManager::Instance(); }
 
@@ -290,8 +294,8 @@ void ChallengeCompleted(const Data::Challenge::Entry& challenge) {
 // ---- the menu ----
 
 void AdClick(Data::AdBoost::AdContext context) { Report("Ad", "Click_Custom").Add("AdUnit", context); }
-void RateThisAppShown() { Report("RateThisAppPopup", "PopupShown"); }
-void RateThisAppAccepted() { Report("RateThisAppPopup", "Accepted"); }
+void RateThisAppShown() { SendEvent("RateThisAppPopup", "PopupShown"); }
+void RateThisAppAccepted() { SendEvent("RateThisAppPopup", "Accepted"); }
 
 // ---- what is known of the player ----
 

@@ -6,7 +6,7 @@
 #include "engine/render/Window.h"
 
 COMPONENT(GameServicesManager, Component, LeaderboardsData, AchievementsData, LoadLearboardsOnAppResume,
-          DefaultLeaderboardScoreCount, GoogleSaveGameKey)
+          LoadAchievementsOnAppResume, DefaultLeaderboardScoreCount, GoogleSaveGameKey)
 
 void GameServicesManager::OnFrame() {
     Platform().FrameUpdate();

@@ -14,6 +14,7 @@ public:
     std::shared_ptr<::LeaderboardsData> LeaderboardsData;
     std::shared_ptr<::AchievementsData> AchievementsData;
     bool LoadLearboardsOnAppResume = true;
+    bool LoadAchievementsOnAppResume = true;
     int DefaultLeaderboardScoreCount = 20;
     std::string GoogleSaveGameKey = "save_game";
 
@@ -50,7 +51,9 @@ public:
     void LoadCloudSaveGame(const std::string& key);
     void SaveCloudSaveGame(const std::string& key, const std::string& data, const std::string& description,
                            const Picture& cover, int64_t playedTime);
-    Notice<> OnCloudDataSaved, OnCloudDataLoaded;  // for a platform that tells
+    Notice<> OnCloudDataSaved, OnCloudDataLoaded;
+    void EmitOnCloudDataSaved() { OnCloudDataSaved(); }  // for a platform that tells
+    void EmitOnCloudDataLoaded() { OnCloudDataLoaded(); }
 
     // ---- reminders ----
     void RequestNotificationPermissions() { Platform().RequestNotificationPermissions(); }
