@@ -3,6 +3,7 @@
 #include <malloc.h>
 #include <unistd.h>
 
+#include "DecodedSounds.h"
 #include "Ratio.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "devtools/autopilot/LevelTrial.h"
@@ -49,9 +50,7 @@ void EnterLevel() {
     Random::Seed(1);
     Scenes::Load("level");
     Loop::Frames(300);  // the patterns, the pools and the countdown
-    // With a sound device a thread of its own does this; without, the frame that first plays each sound would.
-    for (const std::string& path : Resources::List(typeid(AudioClip), "sounds"))
-        Resources::Load<AudioClip>(path)->Decoded();
+    DecodeAllSounds();
 }
 
 // The same ball and screens at full thrust, to and fro in the first pattern: no danger is met and nothing is built.

@@ -47,6 +47,17 @@ TEST_F(Achieving, MilestonesAreAmountsOnTopOfEachOtherButLevelsAreThemselves) {
     }
 }
 
+TEST_F(Achieving, IsCompleteOnlyWhenTheLastRewardIsDue) {
+    Launch();
+    for (auto [stat, lastIsDueAt] : {std::pair{Stat::FansHit, 5 + 10 + 20}, {Stat::Level, 20}}) {
+        UseMilestones(stat);
+        Shown().Stats.AllStats[int(stat)] = lastIsDueAt - 1;
+        EXPECT_FALSE(Statistics().IsAtMaxMilestone(stat));
+        Shown().Stats.AllStats[int(stat)] = lastIsDueAt;
+        EXPECT_TRUE(Statistics().IsAtMaxMilestone(stat));
+    }
+}
+
 TEST_F(Achieving, PaysWhatItShows) {
     Launch();
     Statistics().UpdateStatsAndTutorials(Stat::FansHit, 1e7);

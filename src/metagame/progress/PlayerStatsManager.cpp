@@ -141,7 +141,7 @@ PlayerStatsManager::Bracket PlayerStatsManager::GetCurrentMilestoneBracket(Stat 
 bool PlayerStatsManager::IsAtMaxMilestone(Stat stat) const {
     const Data::AchievementConfig* config = ConfigOf(stat);
     if (!config || config->Milestones.empty()) return false;
-    return GetStatProgress(stat) >= std::prev(config->Milestones.end())->first;
+    return Rules::ReachedMilestones(*config, GetStatProgress(stat)).size() == config->Milestones.size();
 }
 
 std::vector<Data::AchievementRewardConfig> PlayerStatsManager::GetNextRewardData(Stat stat) const {

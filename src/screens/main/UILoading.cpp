@@ -3,6 +3,7 @@
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "engine/core/Time.h"
+#include "engine/ui/text/Font.h"
 #include "foundation/VersionHelper.h"
 #include "presentation/audio/MusicManager.h"
 #include "presentation/localization/TranslationSystem.h"
@@ -51,6 +52,8 @@ void UILoading::OnStart() {
     MusicManager::Instance()->PlayMusic("Main");
     LabelVersion->SetText(VersionHelper::VersionString());
     ButtonGameCenter->SetActive(false);
+    // Finding the system's font for such letters takes about a frame, which the list of languages cannot spare.
+    Font::Default()->For(U'文');
 }
 
 void UILoading::OnFrame() {

@@ -26,7 +26,7 @@
 
 ENUMERATION(ResultAnimationSteps, Distance, DistanceCollect, Medals, MedalsCollect, Done)
 COMPONENT(UIGameOver, UIWindow, LabelTitle, SpriteContainerNormalScore, SpriteContainerBestScore,
-          ColorTextSectionNormal, ColorTextSectionBest, VaziHappy, VaziSad, PanelDistance, BestDistance,
+          ColorTextSectionNormal, ColorTextSectionBest, VaziHappy, VaziSad, PanelReplay, PanelDistance, BestDistance,
           ImageContainerDistance, ImageIconDistance, LabelDistance, LabelDistanceSection, SpriteDistanceIconNormal,
           SpriteDistanceIconBest, AnimationDistanceLabel, DistanceRuvizazRewards, DistanceXPRewards,
           AnimationDistanceRuvizaz, AnimationDistanceXP, PanelTime, BestTime, ImageContainerTime, ImageIconTime,
@@ -98,11 +98,8 @@ void UIGameOver::RefreshResultInfo(bool fromBackend) {
     bool isReplay = LevelManager::Instance()->IsReplayMode();
     for (SceneObject* panel : {PanelDistance, PanelTime, PanelRewards, PanelMedals, PanelFriendDistance})
         panel->SetActive(!isReplay);
-    if (isReplay) {
-        LabelTitle->Text = "UIGameOver_EndReplay";
-        for (SceneObject* panel : {PanelRank, PanelLootboxReward, ButtonAdBoostContainer}) panel->SetActive(false);
-        return SetAnimationStep(ResultAnimationSteps::Done);
-    }
+    PanelReplay->SetActive(isReplay);
+    if (isReplay) return FillForReplay();
 
     const GameResult& result = *GameMode()->Result;
     FillTitle(result);
@@ -113,6 +110,13 @@ void UIGameOver::RefreshResultInfo(bool fromBackend) {
     FillFriendDistance(result, fromBackend);
     PanelLootboxReward->SetActive(ShowFoundChest(result, *ImageLootboxReward, *LabelLootBox));
     FillAdBoost(result);
+}
+
+void UIGameOver::FillForReplay() {
+    LabelTitle->Text = "UIGameOver_EndReplay";
+    for (SceneObject* part : {VaziHappy, VaziSad, PanelRank, PanelLootboxReward, ButtonAdBoostContainer})
+        part->SetActive(false);
+    SetAnimationStep(ResultAnimationSteps::Done);
 }
 
 std::string UIGameOver::GetTitleString(Data::Event::Mode modeType, const BaseMode& mode) {

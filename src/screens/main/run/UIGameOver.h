@@ -23,6 +23,7 @@ public:
     std::shared_ptr<Sprite> SpriteContainerNormalScore, SpriteContainerBestScore;
     Color ColorTextSectionNormal = White, ColorTextSectionBest = White;
     Ref<SceneObject> VaziHappy, VaziSad;
+    Ref<SceneObject> PanelReplay;  // in the place of all the rest, after a run that was only watched
 
     Ref<SceneObject> PanelDistance, BestDistance;
     Ref<Image> ImageContainerDistance, ImageIconDistance;
@@ -97,6 +98,7 @@ protected:
 private:
     static constexpr std::string_view CountingSound = SoundIDs::UI::Results_DistanceIncrement;
 
+    void FillForReplay();
     void FillTitle(const GameResult& result);
     void FillDistance(const GameResult& result, bool fromBackend);
     void FillTime(const GameResult& result, bool fromBackend);
