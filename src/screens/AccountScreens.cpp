@@ -9,6 +9,7 @@
 #include "startup/consent/ConsentManager.h"
 #include "startup/flow/LoadingFlowManager.h"
 #include "startup/services/GameServicesManager.h"
+#include "tutorial/TutorialManager.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ public:
     bool IsLevelsMenuFree() const override {
         const UIController* windows = UIController::Instance();
         if (!windows || !windows->LevelsMenu || !windows->LevelsMenu.Get()->IsVisible()) return false;
+        if (TutorialManager::Instance()->IsMenuTutorialPlaying()) return false;
         return LoadingFlowManager::Instance()->IsLoadingCompleted() && !windows->UIPopupContainer->HasVisiblePopup();
     }
 

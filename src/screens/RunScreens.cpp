@@ -13,8 +13,9 @@
 #include "startup/boot/SceneLoadingManager.h"
 #include "startup/flow/UpdateManager.h"
 #include "startup/services/GameServicesManager.h"
-#include "tutorial/DialogueManager.h"
+#include "tutorial/dialogue/DialogueManager.h"
 #include "screens/social/events/PopupEventTickets.h"
+#include "tutorial/TutorialManager.h"
 
 namespace {
 
@@ -133,6 +134,16 @@ public:
         if (auto* services = GameServicesManager::Instance()) services->SendLeaderboardScore(board, score);
     }
 
+    std::string FirstTutorialLevel() const override {
+        return School() && !School()->TutorialLevels().empty() ? School()->TutorialLevels().begin()->second : "";
+    }
+
+    bool WillTutorialRestart() const override { return School() && School()->WillRestart(); }
+
+    void CompleteTutorial(const std::string& levelGUID) override {
+        if (School()) School()->CompleteTutorial(levelGUID);
+    }
+
     void PlayFlavorVO(std::string_view soundID, float odds, bool byPassDelay) override {
         if (auto* dialogue = DialogueManager::Instance()) dialogue->PlayFlavorVO(soundID, odds, byPassDelay);
     }
@@ -151,6 +162,9 @@ private:
     static UIWaitForServer* Wait() { return Windows() ? Windows()->UIWaitForServer.Get() : nullptr; }
     static PopupMessage* Message() {
         return UIPopupContainer::Instance() ? UIPopupContainer::Instance()->PopupMessage.Get() : nullptr;
+    }
+    static GameTutorial* School() {
+        return TutorialManager::Instance() ? &TutorialManager::Instance()->GameTutorial : nullptr;
     }
     static UIWindow* PauseMenu() { return Windows() ? Windows()->PauseMenu.Get() : nullptr; }
     static UIWindow* Results() { return Windows() ? Windows()->GameOverMenu.Get() : nullptr; }

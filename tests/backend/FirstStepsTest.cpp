@@ -149,7 +149,8 @@ TEST_F(FirstSteps, CanBeBrokenOffAnywhere) {
     once([] { return Tutorial::ClaimTutorialFreeRezRequest(); });
     auto drop = once([&] { return LootBox::OpenLootBoxRequest(box, true); }).DropData;
     step(std::function([&] { return Equipment::Equip(drop->EquipmentDropped.at(0).Equipment->EquipmentID); }));
-    earned += third.RuvizazAwarded + drop->RuvizazDropped + play(3, {.Distance = 6000, .GameTime = 25}).RuvizazAwarded;
+    earned +=
+        third.RuvizazAwarded + drop->RuvizazDropped + play(3, {.Distance = 90000, .GameTime = 300}).RuvizazAwarded;
 
     ExpectSameWallet("the lessons");
     EXPECT_EQ(Shown().DisplayName, "Ada");

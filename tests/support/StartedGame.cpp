@@ -12,10 +12,12 @@
 #include "engine/render/Window.h"
 #include "engine/ui/RichTextLabel.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "foundation/EnumInfo.h"
 #include "services/Services.h"
 #include "services/StandIn.h"
 #include "startup/flow/LoadingFlowManager.h"
 #include "support/GameContent.h"
+#include "tutorial/TutorialManager.h"
 
 namespace {
 
@@ -29,6 +31,12 @@ SceneObject* FindShownIn(SceneObject& node, std::string_view path) {
     for (SceneObject* child : node.Children())
         if (SceneObject* found = FindShownIn(*child, path)) return found;
     return nullptr;
+}
+
+// In each frame of the loading, which fetches his record more than once.
+void SpareLessons() {
+    if (!TutorialManager::Instance()) return;
+    for (auto lesson : EnumInfo<TutorialManager::Section>::Values()) TutorialBase::MarkDone(lesson);
 }
 
 }  // namespace
@@ -65,7 +73,10 @@ void StartedGame::Boot(Player player) {
         Tap("PanelRecover/Button");
         AnswerConsent("PanelConsent", true);
     }
-    ASSERT_TRUE(Until(IsLoaded));
+    ASSERT_TRUE(Until([player] {
+        if (player == Player::New) SpareLessons();
+        return IsLoaded();
+    }));
 }
 
 void StartedGame::AnswerConsent(const std::string& form, bool isGiven) {

@@ -20,7 +20,11 @@
 // StandIn::Set makes a service or a request of the backend fail, come late or stay silent.
 class StartedGame : public testing::Test {
 protected:
-    enum class Player { New, Seasoned };  // see app/SeasonedPlayer.h
+    enum class Player {
+        New,       // Boot spares him all lessons, so that he arrives in the menu
+        Pupil,     // as new, but he arrives in the flying school
+        Seasoned,  // see app/SeasonedPlayer.h
+    };
 
     StartedGame();
     ~StartedGame() override;

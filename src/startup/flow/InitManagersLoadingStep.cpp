@@ -15,16 +15,17 @@
 #include "simulation/powerups/CurrencyManager.h"
 #include "startup/flow/LoadingSteps.h"
 #include "startup/services/OfferwallManager.h"
+#include "tutorial/TutorialManager.h"
 
 using Backend::Request::User::GetInitDataResponse;
 
 void InitManagersLoadingStep::Start() {
     LoadingStep::Start();
     _managers = {
-        LevelManager::Instance(),       EventManager::Instance(),     FriendManager::Instance(),
-        ChallengeManager::Instance(),   RewardManager::Instance(),    LootBoxManager::Instance(),
-        SkinsManager::Instance(),       EquipmentManager::Instance(), OfferwallManager::Instance(),
-        PlayerStatsManager::Instance(), CurrencyManager::Instance(),
+        LevelManager::Instance(),     EventManager::Instance(),       FriendManager::Instance(),
+        ChallengeManager::Instance(), RewardManager::Instance(),      LootBoxManager::Instance(),
+        SkinsManager::Instance(),     EquipmentManager::Instance(),   TutorialManager::Instance(),
+        OfferwallManager::Instance(), PlayerStatsManager::Instance(), CurrencyManager::Instance(),
     };
     if (std::ranges::count(_managers, nullptr))
         return TriggerError({FailureCodes::Unknown, "A manager is missing in the scene."});

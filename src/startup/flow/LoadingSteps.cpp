@@ -41,10 +41,11 @@ Task PatternLoadingStep::LoadingRoutine() {
         SetProgress(loader->Progress);
         co_await NextFrame();
     }
-    if (HasPatternsOf(*loader, ThemeManager::ThemeType::Vape))
+    using enum ThemeManager::ThemeType;
+    if (HasPatternsOf(*loader, Vape) && HasPatternsOf(*loader, Tutorial))
         Complete();
     else
-        TriggerError({FailureCodes::Level_PatternLoadFail, "The first world has no patterns."});
+        TriggerError({FailureCodes::Level_PatternLoadFail, "The first world or the tutorials have no patterns."});
 }
 
 // ---- outside services ----

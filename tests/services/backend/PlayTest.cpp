@@ -584,7 +584,7 @@ TEST_F(Play, TheShopKnowsWeekendsMonthsAndLevels) {
         return all;
     };
     ReachLevel(*Ada, 2);
-    Ada->Cheat(CheatType::GainXP, {{"Amount", 200}});
+    Ada->Cheat(CheatType::GainXP, {{"Amount", 300}});
     Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}});
     Wait(Day + 18 * Hour - 1);  // from Thursday, the first of January
     EXPECT_THAT(codes(), testing::IsSupersetOf({"Bundle_Starter", "Bundle_Monthly", "LootChest_Mystical"}));

@@ -30,7 +30,7 @@ void UILevels::StartGame() {
         return popups.PopupMessage->Show(texts.FormatString(UILevelsItem::UnlockLevelString, {card->UnlockLevel()}));
     }
     if (card->IsEvent()) return levels.TryStartEvent(card->EventData->GUID);
-    if (!AreLevelsOpen() && popups.PopupTutorialLevels) return popups.PopupTutorialLevels.Get()->Show();
+    if (!AreLevelsOpen()) return popups.PopupTutorialLevels.Get()->Show();
     levels.StartGame(card->LevelGUID);
 }
 

@@ -15,6 +15,7 @@
 #include "simulation/run/GameResult.h"
 #include "screens/social/events/PopupEventResults.h"
 #include "metagame/rules/EventRules.h"
+#include "tutorial/TutorialManager.h"
 
 using Data::Event::EventType;
 using Data::Event::Mode;
@@ -158,6 +159,7 @@ void UILevels::ShowInstantReward() {
     RewardManager& rewards = *RewardManager::Instance();
     const UIPopupContainer& popups = *UIPopupContainer::Instance();
     if (!rewards.HasInstantRewardsToClaim() || popups.HasVisiblePopup()) return;
+    if (TutorialManager::Instance()->IsMenuTutorialPlaying()) return;
     const RewardManager::Reward gift = rewards.PopAvailableInstantReward();
     if (!gift) return;
 

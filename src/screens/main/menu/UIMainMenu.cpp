@@ -17,6 +17,7 @@
 #include "startup/flow/UpdateManager.h"
 #include "startup/services/InviteLinksManager.h"
 #include "screens/social/friends/PopupFriendSendRequest.h"
+#include "tutorial/TutorialManager.h"
 
 COMPONENT(UIMainMenu, UIWindow, (MainMenuWindowGroup, OptionalReference), Header, ButtonCheats, UICurrencyRez,
           UICurrencyRuvizaz, Background, IsShopButtonShown, RateApp)
@@ -57,6 +58,10 @@ void UIMainMenu::Greet() {
 void UIMainMenu::TryStartupActions() {
     const bool hasShopOpened = UpdateShopButton();
 
+    TutorialManager& tutorials = *TutorialManager::Instance();
+    if (tutorials.StartTutorial(TutorialManager::Section::MenuA, false)) return;
+    if (tutorials.StartTutorial(TutorialManager::Section::MenuB, false)) return;
+
     UserManager& user = *UserManager::Instance();
     InviteLinksManager& invitations = *InviteLinksManager::Instance();
     if (user.CanLevelUp()) return user.TryLevelUp();
@@ -79,6 +84,7 @@ bool UIMainMenu::UpdateShopButton() {
 void UIMainMenu::TakeLateInvitation() {
     InviteLinksManager& invitations = *InviteLinksManager::Instance();
     if (!invitations.HasPendingFriendCode() || !UserManager::BackendIsAuthenticated()) return;
+    if (TutorialManager::Instance()->IsMenuTutorialPlaying()) return;
     ShowFriendRequest(invitations.ConsumePendingFriendCode());
 }
 

@@ -14,6 +14,7 @@
 #include "presentation/widgets/UITemplateSpawner.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
+#include "tutorial/TutorialManager.h"
 
 COMPONENT(UIDistance, ObjectBase, NewBestLabel, NewBestLabelAnimationGroup, NewBestLabelAnimationFade,
           TimeToShowNewBest, ShowNewBestCount, AnchorMiddlePulse, AnchorRightPulse, DistanceLabel, RainbowDistanceLabel,
@@ -99,6 +100,8 @@ void UIDistance::OnFrame() {
         DistanceLabel->SetText(distance > 0 ? GameResult::GetDisplayDistance(distance, false) : "");
         _oldDistance = distance;
     }
+    const TutorialManager* tutorials = TutorialManager::Instance();
+    if (tutorials && tutorials->GameTutorial.IsActive) return;  // no records are chased at school
 
     BestDistanceIconPlaceAround->AlwaysAlign =
         BestDistanceLabelAnimation->IsIn && BestDistanceLabelAnimation->IsPlaying();

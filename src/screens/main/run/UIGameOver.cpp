@@ -263,5 +263,7 @@ void UIGameOver::Leave() {
     Hide();
     _hasBackendResults = false;
     PopupBase* tutorialLevels = UIPopupContainer::Instance()->PopupTutorialLevels.Get();
-    if (wasTutorial && tutorialLevels) tutorialLevels->Show();
+    if (!wasTutorial || !tutorialLevels) return;
+    UIController::Instance()->MainMenu.Get()->Show();  // first: what is shown last gets the back key
+    tutorialLevels->Show();
 }

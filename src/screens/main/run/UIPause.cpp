@@ -10,6 +10,7 @@
 #include "screens/main/run/FoundChest.h"
 #include "screens/main/run/Share.h"
 #include "simulation/run/GameModeManager.h"
+#include "tutorial/TutorialManager.h"
 
 COMPONENT(UIPause, UIWindow, ButtonQuit, ButtonObjectives, PanelProgressDetails, PanelFanChest, LabelFanProgress,
           LabelFanProgressGain, SliderFanProgress, SliderFanProgressGain, MedalBronze, MedalSilver, MedalGold,
@@ -103,6 +104,8 @@ void UIPause::Quit() {
 
 void UIPause::ConfirmQuit() {
     Hide();
+    TutorialManager* tutorials = TutorialManager::Instance();
+    if (tutorials && tutorials->GameTutorial.IsActive) tutorials->EndGameTutorial();
     LevelManager& levels = *LevelManager::Instance();
     levels.EndGame(LevelManager::FinishReasons::Quit);
     if (levels.IsReplayMode())

@@ -9,6 +9,7 @@
 #include "screens/main/settings/SupportMail.h"
 #include "simulation/run/GameManager.h"
 #include "startup/services/GameServicesManager.h"
+#include "tutorial/TutorialManager.h"
 
 COMPONENT(PopupSettings, PopupBase, ButtonReplayTutorial, LabelVersion, OpenAudioSettings, OpenControls,
           OpenLanguageSelectionPopup, OpenAccountLink, OpenAchievements, OpenLeaderboards, OpenPrivacy, OpenSupport,
@@ -18,8 +19,8 @@ void PopupSettings::OnWake() { LabelVersion->SetText(VersionHelper::VersionStrin
 
 void PopupSettings::OnShow() {
     PopupBase::OnShow();
-    const bool hasLessons = bool(UIPopupContainer::Instance()->PopupTutorialLevels);
-    ButtonReplayTutorial->SetActive(hasLessons && !GameManager::Instance()->IsInGame());
+    const bool isInLesson = TutorialManager::Instance()->IsMenuTutorialPlaying();
+    ButtonReplayTutorial->SetActive(!isInLesson && !GameManager::Instance()->IsInGame());
 }
 
 void PopupSettings::OnHide() {

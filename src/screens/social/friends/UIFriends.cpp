@@ -10,6 +10,7 @@
 #include "screens/main/menu/UILevels.h"
 #include "screens/social/SocialScreens.h"
 #include "startup/services/InviteLinksManager.h"
+#include "tutorial/TutorialManager.h"
 
 COMPONENT(UIFriends, UIWindow, TitleAnimation, FriendList, FriendEntryTemplate, (ButtonFriends, OptionalReference),
           (NotificationFriends, OptionalReference), AddFriendButton, RequestsReceivedButton, NotificationRequests,
@@ -73,6 +74,7 @@ void UIFriends::OnShow() {
     ChallengeManager::Instance()->ChallengeUpdated.Add(this, &UIFriends::DisplayFriends);
     ScrollToTop(*FriendList);
     DisplayFriends();
+    TutorialManager::Instance()->StartTutorial(TutorialManager::Section::Friends, false);
 }
 
 void UIFriends::OnHide() {

@@ -5,12 +5,18 @@
 #include "screens/UIController.h"
 #include "screens/store/chests/ChestActions.h"
 #include "screens/store/chests/UIFanChest.h"
+#include "tutorial/TutorialManager.h"
 
 COMPONENT(PopupFanChestDetails, PopupLootBoxDetailsBase, AdLayout, FillingLayout, TutorialHighlightCloseButton)
 
 void PopupFanChestDetails::Show(const Data::Shared<Data::LootBox::FanChestData>& data) {
     _data = data;
     Show();
+}
+
+void PopupFanChestDetails::OnShow() {
+    PopupLootBoxDetailsBase::OnShow();
+    TutorialManager::Instance()->StartTutorial(TutorialManager::Section::FanChest, false);
 }
 
 Data::LootBoxRarity PopupFanChestDetails::Rarity() const { return LootBoxManager::Instance()->CurrentFanChestRarity(); }

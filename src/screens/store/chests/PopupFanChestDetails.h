@@ -23,6 +23,7 @@ protected:
     void OnUpdateTimeText() override;
     void OnAdVideoRewarded() override;
     void RefreshUI() override;
+    void OnShow() override;
 
 private:
     Data::Shared<Data::LootBox::FanChestData> _data;

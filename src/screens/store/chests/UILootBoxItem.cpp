@@ -5,6 +5,7 @@
 #include "screens/store/chests/ChestActions.h"
 #include "screens/store/chests/PopupLootBoxDetails.h"
 #include "screens/store/chests/UILootBox.h"
+#include "tutorial/TutorialManager.h"
 
 COMPONENT(UILootBoxItem, UILootBoxItemBase, FilledLayout, RezUnlockLayout, LabelRezUnlockCost, AnimationGainChest,
           ImagePanelNotStarted, ImagePanelUnlocking, ImagePanelReadyToOpen, PanelYOffset, PanelSlideSpeed)
@@ -36,7 +37,10 @@ void UILootBoxItem::UpdateLayout() {
     UILootBoxItemBase::UpdateLayout();
     const bool isReady = CanOpen();
     const bool isCountingDown = HasStartedUnlocking() && !isReady;
-    FilledLayout->SetActive(_data && !LootBoxManager::Instance()->HasCurrentlyOpeningLootBox() && !IsInFlight());
+    const TutorialManager& tutorials = *TutorialManager::Instance();
+    const bool isPointedAt = tutorials.MenuATutorial.IsActive || tutorials.MenuBTutorial.IsActive;
+    const bool mayStart = _data && !LootBoxManager::Instance()->HasCurrentlyOpeningLootBox();
+    FilledLayout->SetActive(mayStart && !IsInFlight() && !isPointedAt);
     RezUnlockLayout->SetActive(isCountingDown);
     if (isReady)
         PanelContainer->SetSprite(ImagePanelReadyToOpen);
@@ -52,7 +56,8 @@ void UILootBoxItem::FrameUpdate() {
     CatchNewChest();  // first, so that the layout knows of a flight that begins
     UILootBoxItemBase::FrameUpdate();
     SlidePanel();
-    AdNotification->SetActive(HasStartedUnlocking() && ChestActions::AdWait() < 1);
+    const bool isInLesson = TutorialManager::Instance()->IsMenuTutorialPlaying();
+    AdNotification->SetActive(HasStartedUnlocking() && !isInLesson && ChestActions::AdWait() < 1);
 }
 
 void UILootBoxItem::SlidePanel() {
@@ -66,7 +71,8 @@ void UILootBoxItem::SlidePanel() {
 void UILootBoxItem::CatchNewChest() {
     const bool isNew = HasData() && !_lastHasData;
     _lastHasData = HasData();
-    if (isNew && IsLoadingCompleted()) UIController::Instance()->LootBoxMenu->AnimateChestGain(Node(), _data);
+    if (isNew && IsLoadingCompleted() && !TutorialManager::Instance()->IsMenuTutorialPlaying())
+        UIController::Instance()->LootBoxMenu->AnimateChestGain(Node(), _data);
 
     const bool isAwaiting = !_data || IsInFlight();
     ImageLootBox->SetEnabled(!isAwaiting);

@@ -11,6 +11,7 @@
 #include "screens/main/menu/UILevels.h"
 #include "screens/store/equipment/UIEquipmentInfo.h"
 #include "screens/store/equipment/UILoadout.h"
+#include "tutorial/TutorialManager.h"
 
 RECORD(EquipmentSectionVisual, void, Category, EquipmentPanel, ImageTitle, Button, Notification, TextSubtitle)
 COMPONENT(UIInventory, UIWindow, (ButtonInventory, OptionalReference), (NotificationEquipments, OptionalReference),
@@ -48,6 +49,7 @@ void UIInventory::OnShow() {
     UpdateCaptions();
     LoadoutPanel->ShowCategory(_currentCategory);
     AnimationSectionTitle->Play();
+    TutorialManager::Instance()->StartTutorial(TutorialManager::Section::EquipmentUpgrade, false);
 }
 
 void UIInventory::OnHide() {

@@ -14,6 +14,7 @@
 #include "screens/store/shop/UIShopItem.h"
 #include "screens/store/shop/UIShopSection.h"
 #include "screens/store/shop/goods/DailyRewardsShopItemVisual.h"
+#include "tutorial/TutorialManager.h"
 
 ENUMERATION(ShopSection, Special, Variable, Chests, Rez, Ruvizaz)
 RECORD(ShopSectionVisual, void, ShopSection, Sprite, Button)
@@ -147,7 +148,10 @@ void UIShop::UpdateNotifications() {
 
 // ---- ways in ----
 
-void UIShop::ScrollToVariableSection() { StartTask(ScrollToSection(ShopSection::Variable)); }
+void UIShop::ScrollToVariableSection() {
+    StartTask(ScrollToSection(ShopSection::Variable));
+    TutorialManager::Instance()->StartTutorial(TutorialManager::Section::Shop, false);
+}
 
 Task UIShop::ScrollToSection(ShopSection section) {
     const bool wasVisible = IsVisible();

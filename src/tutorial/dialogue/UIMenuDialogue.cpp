@@ -1,0 +1,70 @@
+#include "tutorial/dialogue/UIMenuDialogue.h"
+
+#include "tutorial/dialogue/DialogueManager.h"
+
+COMPONENT(UIMenuDialogue, UIWindow, DialogueItemTemplate)
+
+void UIMenuDialogue::OnFrame() {
+    UpdateCurrentDialogue();
+    UpdateMenuVisibility();
+}
+
+void UIMenuDialogue::UpdateCurrentDialogue() {
+    DialogueManager& lines = *DialogueManager::Instance();
+    if (lines.IsMenuDialogueCompleted()) return ClearAllDialogues();
+    UIMenuDialogueItem* previous = GetExistingDialogueItem(lines.GetNextMenuDialogue());
+    if (!previous) {
+        InitializeDialogueItem(lines.GetNextMenuDialogue());
+        return;
+    }
+    if (!previous->HasFinished()) return;
+
+    lines.NextMenuDialogue();
+    const Line next = lines.GetNextMenuDialogue();
+    if (!next) return ClearAllDialogues();
+    const UIMenuDialogueItem& speaker = InitializeDialogueItem(next);
+    if (&speaker == previous) return;
+    if (next->PreviousCharacterCanStay) return previous->CloseBubble();
+    for (UIMenuDialogueItem* item : _dialogueItems)
+        if (item != &speaker) item->Dismiss();
+}
+
+void UIMenuDialogue::UpdateMenuVisibility() {
+    SetVisible(std::ranges::any_of(_dialogueItems, [](const auto& item) { return item->IsVisibleOrAnimating(); }));
+}
+
+void UIMenuDialogue::ClearAllDialogues() {
+    _lastDialogItem = nullptr;
+    for (UIMenuDialogueItem* item : _dialogueItems) item->Dismiss();
+}
+
+void UIMenuDialogue::Back() {
+    UIMenuDialogueItem* item = GetExistingDialogueItem(DialogueManager::Instance()->GetNextMenuDialogue());
+    if (item) item->OnSkip();
+}
+
+// ---- the bubbles ----
+
+UIMenuDialogueItem* UIMenuDialogue::GetExistingDialogueItem(const Line& dialog) const {
+    for (UIMenuDialogueItem* item : _dialogueItems)
+        if (!item->IsDismissed() && item->Dialogue() == dialog) return item;
+    return nullptr;
+}
+
+UIMenuDialogueItem& UIMenuDialogue::InitializeDialogueItem(const Line& dialogue) {
+    Show();  // first: a bubble measures its way in on the canvas
+    const bool isSequel = _lastDialogItem && _lastDialogItem->IsPlaceOf(*dialogue);
+    if (!isSequel) _lastDialogItem = &TakeItemFor(*dialogue);
+    _lastDialogItem->Init(dialogue, isSequel);
+    _lastDialogItem->Show();
+    return *_lastDialogItem;
+}
+
+UIMenuDialogueItem& UIMenuDialogue::TakeItemFor(const MenuDialogue& line) {
+    for (UIMenuDialogueItem* item : _dialogueItems)
+        if (item->IsPlaceOf(line) || (item->IsDismissed() && !item->IsVisibleOrAnimating())) return *item;
+    UIMenuDialogueItem& item =
+        *_dialogueItems.emplace_back(Clone(DialogueItemTemplate, DialogueItemTemplate->Node().Parent()));
+    item.Node().SetActive(true);
+    return item;
+}

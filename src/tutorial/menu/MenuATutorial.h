@@ -1,0 +1,25 @@
+#pragma once
+#include "tutorial/menu/MenuTutorial.h"
+
+// The first visit to the menu: a name, a chest, a gift to open it with, its item put on, and off into the first run.
+class MenuATutorial : public MenuTutorial {
+public:
+    Section TutorialSection() const override { return Section::MenuA; }
+    bool CanStart() const override { return IsDone(Section::Game3); }
+    void Complete() override;
+
+protected:
+    Task StartRoutine() override;
+
+private:
+    static void ShowMenu(bool isShown);
+    static int FreeRezAmount();
+    static Task CelebrateSchool();
+    static Task AskForName();
+    Task ClaimFreeRez();
+    void HandOverRez();
+    Task TeachOpeningWithRez(UILootBoxItem* slot);
+    Task TeachEquipment();
+
+    int _rezGiven = 0;  // his total with the gift, until Lunsa has handed it over
+};

@@ -1,0 +1,139 @@
+#include "tutorial/menu/MenuTutorial.h"
+
+#include "backend/user/UserManager.h"
+#include "level/run/Level.h"
+#include "platform/Analytics.h"
+#include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
+#include "screens/main/menu/UIMainMenu.h"
+#include "screens/main/menu/UIMainMenuHeader.h"
+#include "screens/store/chests/PopupLootBoxDetails.h"
+#include "screens/store/chests/UILootBox.h"
+#include "simulation/run/GameManager.h"
+#include "simulation/run/GameResult.h"
+#include "tutorial/dialogue/DialogueManager.h"
+#include "tutorial/dialogue/UIMenuDialogue.h"
+
+UILevels& MenuTutorial::Levels() { return *UIController::Instance()->LevelsMenu; }
+UIMainMenuHeader& MenuTutorial::Header() { return *UIController::Instance()->MainMenu->Header; }
+void MenuTutorial::ShowPlay(bool isShown) { Levels().ButtonPlay->Node().SetActive(isShown); }
+
+void MenuTutorial::Complete() {
+    TutorialBase::Complete();
+    DialogueManager::Instance()->Clear();
+    UIController::Instance()->UIMenuDialogue->ClearAllDialogues();
+    PointAt(nullptr);
+}
+
+void MenuTutorial::Report(std::string_view step) const {
+    GameAnalytics::TutorialStep(TutorialSection(), NameOf(TutorialSection()).append(step));
+}
+
+void MenuTutorial::ReportCompleted() {
+    Report("_Completed");
+    MarkDone(TutorialSection());
+}
+
+// ---- speaking ----
+
+void MenuTutorial::Say(TalkingPerson speaker, int line, MenuDialogue::SpeakerPosition side,
+                       bool previousCanStay) const {
+    DialogueManager::Instance()->ShowMenuDialogue(speaker, NameOf(TutorialSection()), line, side, previousCanStay);
+}
+
+Task MenuTutorial::WaitForMenuDialogueToEnd() {
+    while (!DialogueManager::Instance()->IsMenuDialogueCompleted()) co_await NextFrame();
+}
+
+// It ends with its run at the latest, so that the lesson is over before the menu is back.
+Task MenuTutorial::SayInRun(TalkingPerson speaker, std::string text) {
+    DialogueManager::Instance()->Clear();
+    DialogueManager::Instance()->ShowInGameDialogue(speaker, text);
+    co_await WaitForInGameDialogue([] { return LevelManager::Instance()->InPlay; });
+}
+
+// ---- pointing ----
+
+void MenuTutorial::PointAt(SceneObject* highlight) {
+    if (_highlight && _highlight != highlight) _highlight->SetActive(false);
+    _highlight = highlight;
+    if (highlight) highlight->SetActive(true);
+}
+
+Task MenuTutorial::PointUntil(Target target, Condition isDone) {
+    while (!isDone()) {
+        PointAt(target());
+        co_await NextFrame();
+    }
+    PointAt(nullptr);
+}
+
+SceneObject* MenuTutorial::OnLevelScreen(SceneObject* highlight) {
+    const bool isThere = Levels().IsVisible() && Levels().IsDisplayingNormalLevels();
+    return isThere ? highlight : Header().TutorialHighlightLevelMenu.Get();
+}
+
+// ---- into a run ----
+
+Task MenuTutorial::WaitForPlay() {
+    ShowPlay(true);
+    auto playButton = [] {
+        return Levels().IsVisible() ? Levels().TutorialHighlightButtonPlay.Get() : OnLevelScreen(nullptr);
+    };
+    co_await PointUntil(playButton, [] { return GameManager::Instance()->IsInGame(); });
+    Report("_ClickedPlay");
+}
+
+Task MenuTutorial::WaitForGameStartedAfterCountdown() {
+    auto isUnderWay = [] { return Result() && Result()->GameTime > 0 && !Level::Instance()->Countdown.GoTime(); };
+    while (LevelManager::Instance()->InPlay && !isUnderWay()) co_await NextFrame();
+}
+
+// ---- chests ----
+
+UILootBoxItem* MenuTutorial::ChestToUnlock() {
+    if (LootBoxManager::Instance()->HasCurrentlyOpeningLootBox()) return nullptr;
+    return UIController::Instance()->LootBoxMenu->GetReadyToUnlockLootBox();
+}
+
+Task MenuTutorial::TeachUnlocking(UILootBoxItem* slot) {
+    // Any chest will do: beside one that is unlocking, this one could not be started.
+    auto isUnlocking = [slot] { return LootBoxManager::Instance()->HasCurrentlyOpeningLootBox() || !slot->HasData(); };
+    co_await GuideToChestDetails(slot, false, isUnlocking);
+    Report("_LootBoxStartedUnlocking");
+    UIPopupContainer::Instance()->PopupLootBoxDetails->Hide();
+}
+
+// Points at the slot, then at the one button that its popup leaves him. A failure closes the popup; then it begins
+// anew.
+Task MenuTutorial::GuideToChestDetails(UILootBoxItem* slot, bool withRez, Condition isDone) {
+    PopupLootBoxDetails& details = *UIPopupContainer::Instance()->PopupLootBoxDetails;
+    bool& isForced = withRez ? details.ForceUnlockWithRez : details.ForceUnlockLootbox;
+    SceneObject* button = withRez ? details.TutorialHighlightUnlockWithRez : details.TutorialHighlightUnlock;
+    bool hasClicked = false;
+
+    while (!isDone()) {
+        // The popup of a chest that waits its turn has neither button, and must keep its way out.
+        isForced = !withRez || !details.IsVisible() || details.IsUnlocking();
+        PointAt(details.IsVisible() ? button : OnLevelScreen(slot->TutorialHighlight));
+        if (details.IsVisible() && !std::exchange(hasClicked, true))
+            Report(withRez ? "_LootBoxClickedToUnlockWithRez" : "_LootBoxClickedToUnlock");
+        co_await NextFrame();
+    }
+    isForced = false;
+    PointAt(nullptr);
+}
+
+// ---- experience ----
+
+Task MenuTutorial::TryLevelUp() {
+    UserManager& users = *UserManager::Instance();
+    if (!users.CanLevelUp()) co_return;
+    const UIWindow* popup = UIPopupContainer::Instance()->PopupLevelUp.Get();
+    users.TryLevelUp();
+    // When he can ask again, the request has failed.
+    while (!popup->IsVisible() && !users.CanLevelUp()) co_await NextFrame();
+    co_await WaitForUIClosed(popup);
+    co_await NextFrame();
+    co_await WaitForMenuDialogueToEnd();
+}

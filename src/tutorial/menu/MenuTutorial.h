@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "tutorial/TutorialBase.h"
+#include "tutorial/dialogue/Dialogue.h"
+
+class UILevels;
+class UILootBoxItem;
+class UIMainMenuHeader;
+
+// What the lessons in the menus have in common. The player is never held still: he may act while somebody speaks,
+// wander off, or meet a failure. So a step waits for its outcome and not for the way there, and keeps pointing at
+// whatever leads to it from where he is.
+class MenuTutorial : public TutorialBase {
+public:
+    void Complete() override;
+
+protected:
+    using enum TalkingPerson;
+    using enum MenuDialogue::SpeakerPosition;
+    using Target = std::function<SceneObject*()>;  // a highlight, or none
+
+    static UILevels& Levels();
+    static UIMainMenuHeader& Header();
+    static void ShowPlay(bool isShown);
+
+    void Report(std::string_view step) const;  // to analytics
+    void ReportCompleted();                    // from here on, a restart does not bring the lesson back
+
+    // ---- speaking ----
+    void Say(TalkingPerson speaker, int line, MenuDialogue::SpeakerPosition side, bool previousCanStay = false) const;
+    static Task WaitForMenuDialogueToEnd();
+    static Task SayInRun(TalkingPerson speaker, std::string text);
+
+    // ---- pointing: one highlight at a time ----
+    void PointAt(SceneObject* highlight);
+    Task PointUntil(Target target, Condition isDone);
+    static SceneObject* OnLevelScreen(SceneObject* highlight);  // or, from another screen, the way there
+
+    // ---- steps of several lessons ----
+    Task WaitForPlay();
+    static Task WaitForGameStartedAfterCountdown();  // or until the run is given up
+    static UILootBoxItem* ChestToUnlock();           // none: there is none, or one is unlocking
+    Task TeachUnlocking(UILootBoxItem* slot);
+    Task GuideToChestDetails(UILootBoxItem* slot, bool withRez, Condition isDone);
+    static Task TryLevelUp();
+
+private:
+    Ref<SceneObject> _highlight;
+};

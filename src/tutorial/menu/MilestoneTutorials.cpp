@@ -1,0 +1,176 @@
+#include "tutorial/menu/MilestoneTutorials.h"
+
+#include "level/run/Level.h"
+#include "metagame/Meta.h"
+#include "metagame/equipment/EquipmentManager.h"
+#include "metagame/events/EventManager.h"
+#include "metagame/lootboxes/LootBoxManager.h"
+#include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
+#include "screens/main/menu/UILevelsItem.h"
+#include "screens/main/menu/UIMainMenuHeader.h"
+#include "screens/store/chests/PopupFanChestDetails.h"
+#include "screens/store/equipment/UIInventory.h"
+
+// ---- after a level-up ----
+
+void LevelUpTutorial::Complete() {
+    MenuTutorial::Complete();
+    ShowPlay(true);
+}
+
+bool Level2ReachedTutorial::CanStart() const { return User().Level == 2; }
+
+Task Level2ReachedTutorial::StartRoutine() {
+    constexpr auto Volcano = ThemeManager::ThemeType::Moltrane;
+    ShowPlay(false);
+    Report("_Started");
+    Levels().ScrollToLevelByTheme(Volcano);
+    co_await NextFrame();  // a lesson that hands over to this one clears the lines as it ends
+    co_await WaitForMenuDialogueToEnd();
+
+    Say(Torvek, 1, Left);
+    Say(Torvek, 2, Left);
+    Say(Lunsa, 3, Right, true);
+    co_await WaitForMenuDialogueToEnd();
+    co_await WaitForPlay();
+    ReportCompleted();
+
+    co_await WaitForGameStartedAfterCountdown();
+    if (Level::Instance()->Theme() == Volcano) co_await SayInRun(Lunsa, "TutorialMenu_Level2Reached10_L");
+    Complete();
+}
+
+bool Level3ReachedTutorial::CanStart() const { return User().Level == 3; }
+
+Task Level3ReachedTutorial::StartRoutine() {
+    ShowPlay(false);
+    Report("_Started");
+    Say(Torvek, 1, Right);
+    co_await WaitForMenuDialogueToEnd();
+
+    Levels().ScrollToLevelByTheme(ThemeManager::ThemeType::NightMountain);
+    Say(Torvek, 3, Right);
+    co_await WaitForMenuDialogueToEnd();
+    co_await WaitForPlay();
+    ReportCompleted();
+    Complete();
+}
+
+bool EventTutorial::CanStart() const { return User().Level == 4 && HasDailyEvent(); }
+
+bool EventTutorial::HasDailyEvent() {
+    auto isDaily = [](const auto& event) { return event->Type == Data::Event::EventType::Daily; };
+    return Meta::Config().Events.IsActive && std::ranges::any_of(EventManager::Instance()->GetCurrentEvents(), isDaily);
+}
+
+Task EventTutorial::StartRoutine() {
+    Report("_Started");
+    ShowPlay(false);
+    co_await WaitForDailyEventSelected();
+    Report("_ClickedEventMenu");
+    Levels().ScrollToDailyEvent();
+    co_await RealSeconds(0.25f);
+
+    Levels().ScrollToDailyEvent();  // again, for one who was only swiping past
+    Say(Torvek, 1, Left);
+    Say(Torvek, 2, Left);
+    co_await WaitForMenuDialogueToEnd();
+    co_await WaitForPlay();
+    ReportCompleted();
+    Complete();
+}
+
+Task EventTutorial::WaitForDailyEventSelected() {
+    auto isSelected = [] {
+        const UILevelsItem* card = Levels().IsVisible() ? Levels().SelectedItem() : nullptr;
+        return card && card->IsEventOf(Data::Event::EventType::Daily);
+    };
+    co_await PointUntil([] { return Header().TutorialHighlightEventMenu.Get(); }, isSelected);
+}
+
+// ---- on a first visit ----
+
+Task FriendsTutorial::StartRoutine() {
+    Report("_Started");
+    Say(Torvek, 1, Right);
+    co_await WaitForMenuDialogueToEnd();
+    Complete();
+}
+
+Task ShopTutorial::StartRoutine() {
+    Report("_Started");
+    Say(Torvek, 1, Right);
+    Say(Torvek, 2, Right, true);
+    co_await WaitForMenuDialogueToEnd();
+    Complete();
+}
+
+// ---- the first upgrade ----
+
+bool EquipmentUpgradeTutorial::CanStart() const {
+    const EquipmentManager& equipment = *EquipmentManager::Instance();
+    return !IsActive && equipment.GetReadyToUpgradeEquipment() && !equipment.HasUpgradedAnItem();
+}
+
+Task EquipmentUpgradeTutorial::StartRoutine() {
+    Report("_Started");
+    Say(Torvek, 1, Right);
+    co_await WaitForMenuDialogueToEnd();
+    co_await GuideUserToUpgradableItem();
+    Complete();
+}
+
+Task EquipmentUpgradeTutorial::GuideUserToUpgradableItem() {
+    const EquipmentManager& equipment = *EquipmentManager::Instance();
+    const EquipmentManager::Item suggested = equipment.GetReadyToUpgradeEquipment();
+    if (!suggested) co_return;
+    const int id = suggested->Id();
+    UIInventory& inventory = *UIController::Instance()->InventoryMenu;
+
+    // Any upgrade shows that he has understood. One that he can no longer pay for is not waited for.
+    while (!equipment.HasUpgradedAnItem()) {
+        const auto item = Meta::First(equipment.AllEquipment, [id](const auto& owned) { return owned->Id() == id; });
+        if (!equipment.CanUpgradeEquipment(item)) break;
+        if (!inventory.IsVisible()) {
+            PointAt(Header().TutorialHighlightEquipementMenu);
+        } else if (UIEquipmentItem* card = inventory.GetEquipmentItem(*item)) {
+            if (card->Category == Data::Equipment::StatCategory::Powerup) inventory.TryShowPowerupEquipment();
+            inventory.ScrollToEquipmentItem(card);
+            PointAt(SelectedEquipmentIsUpgradable() ? inventory.SelectedItem()->UpgradeTutorialHighlight
+                                                    : card->TutorialHighlight);
+        }
+        co_await NextFrame();
+    }
+}
+
+bool EquipmentUpgradeTutorial::SelectedEquipmentIsUpgradable() {
+    const UIEquipmentItem* card = UIController::Instance()->InventoryMenu->SelectedItem();
+    return card && card->CanUpgrade();
+}
+
+// ---- the fan chest ----
+
+bool FanChestTutorial::CanStart() const { return !IsActive && !LootBoxManager::Instance()->FanChests().empty(); }
+
+Task FanChestTutorial::StartRoutine() {
+    _hasHiddenPlay = Levels().ButtonPlay->Node().IsActiveSelf();
+    ShowPlay(false);
+    Report("_Started");
+    co_await NextFrame();
+    co_await TryLevelUp();
+
+    Say(Torvek, 21, Right);
+    Say(Torvek, 22, Right);
+    co_await WaitForMenuDialogueToEnd();
+
+    PopupFanChestDetails* details = UIPopupContainer::Instance()->PopupFanChestDetails;
+    PointAt(details->TutorialHighlightCloseButton);
+    co_await WaitForUIClosed(details);
+    Complete();
+}
+
+void FanChestTutorial::Complete() {
+    MenuTutorial::Complete();
+    if (std::exchange(_hasHiddenPlay, false)) ShowPlay(true);
+}

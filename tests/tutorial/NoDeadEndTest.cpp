@@ -1,0 +1,230 @@
+// A player who does only what he is told and shown gets through all lessons, whatever befalls him at each step.
+#include <set>
+
+#include "backend/user/Currencies.h"
+
+#include "metagame/Meta.h"
+#include "metagame/equipment/EquipmentManager.h"
+#include "metagame/lootboxes/LootBoxManager.h"
+#include "screens/main/menu/UILevels.h"
+#include "screens/main/profile/PopupChangeName.h"
+#include "screens/store/chests/UIFanChest.h"
+#include "screens/store/chests/UIFanChestItem.h"
+#include "screens/store/shop/UIShop.h"
+#include "services/StandIn.h"
+#include "simulation/run/GameManager.h"
+#include "tutorial/Pupil.h"
+
+namespace {
+
+enum class Mishap { None, Restart, BackKey, StrayTaps, Failure };
+
+struct Fate {
+    const char* Name;
+    Mishap AtEachStep;
+    std::vector<const char*> Requests = {};  // those that fail
+};
+
+const Fate Fates[] = {
+    {"Smooth", Mishap::None},
+    {"Restarts", Mishap::Restart},
+    {"BackKey", Mishap::BackKey},
+    {"StrayTaps", Mishap::StrayTaps},
+    {"Failures",
+     Mishap::Failure,
+     {"Level_Begin", "Level_End", "User_ChangeName", "User_RequestLevelUp", "User_UpdateStatsAndTutorials",
+      "LootBox_StartUnlockLootBox", "LootBox_OpenLootBox", "Equipment_Equip", "Equipment_UpgradeEquipment"}},
+    {"NoGift", Mishap::Failure, {"Tutorial_ClaimFreeRez"}},
+};
+
+class NoDeadEnd : public Pupil, public testing::WithParamInterface<Fate> {
+protected:
+    ~NoDeadEnd() override { Currencies::OnCurrencyUpdate.Remove(_giftCounter); }
+
+    // What the game wants of him now.
+    struct Step {
+        std::string Name;
+        std::function<void()> Do;
+    };
+
+    // The path of the control that a highlight is on, the one in front first.
+    static std::string PointedAt() {
+        std::string path;
+        std::function<void(SceneObject&)> search = [&](SceneObject& node) {
+            if (!node.IsActive()) return;
+            if (node.Name().find("TutorialHighlight") == std::string::npos) {
+                for (SceneObject* child : node.Children()) search(*child);
+            } else if (!UIPopupContainer::Instance()->HasVisiblePopup() || IsInPopup(node)) {
+                path = node.Parent()->Name() + "/" + node.Name();
+            }
+        };
+        search(UIController::Instance()->Node());
+        return path;
+    }
+
+    static bool IsInPopup(const SceneObject& node) {
+        return node.Get<PopupBase>() || (node.Parent() && IsInPopup(*node.Parent()));
+    }
+
+    Step NextStep() {
+        const UIPopupContainer& popups = *UIPopupContainer::Instance();
+        const PopupBase* popup = popups.GetCurrentPopup();
+        const UIController& windows = *UIController::Instance();
+        const bool isAsked = popup == popups.PopupConfirmation;
+        if (isAsked && windows.InventoryMenu.Get()->IsVisible())
+            return {"Pay", [this] { TapIfShown("PopupConfirmation/OkButton"); }};
+        if (isAsked || popup == popups.PopupMessage || windows.PauseMenu.Get()->IsVisible())
+            return {"", [this] { Press("Escape"); }};
+        if (auto line = Speech().GetNextMenuDialogue())
+            return {line->Message, [this] { TapIfShown("UIMenuDialogue/LabelMessage"); }};
+        if (popup && popup == popups.PopupChangeName.Get()) return {"Name", [this] { ChooseName(); }};
+        if (std::string path = PointedAt(); !path.empty()) return {path, [=, this] { TapIfShown(path); }};
+        if (popup) return {popup->Node().Name(), [this] { Press("Escape"); }};
+        if (IsInPlay()) return {"Run " + LevelManager::Instance()->CurrentLevelData->Name, [this] { Fly(); }};
+        if (GameManager::Instance()->IsInGame()) return {"Results", [this] { LeaveResults(); }};
+        if (Tutorials().IsMenuTutorialPlaying() || Meta::Player().XP > UserManager::GetNextLevelXP(Record().Level))
+            return {"", [] {}};
+        return {"", [this] { PlayOn(); }};
+    }
+
+    void TapIfShown(const std::string& path) {
+        if (IsShown(path)) Tap(path);
+    }
+
+    void ChooseName() {
+        UIPopupContainer::Instance()->PopupChangeName->InputName->SetText("Wobbler7");
+        TapIfShown("PopupChangeName/ApplyButton");
+    }
+
+    // A run in no time, worth about a level.
+    void Fly() {
+        if (Tutorials().GameTutorial.IsActive) return Tutorials().SkipGameTutorial();
+        Tutorials().GameTutorial.GiveChest();
+        GameResult& result = *GameModeManager::CurrentResult();
+        result.Distance = 40000;
+        Skip(result.GameTime = result.Distance / 250);
+        LevelManager::Instance()->EndGame(LevelManager::FinishReasons::Quit);
+        UIController::Instance()->GameOverMenu->Show();
+    }
+
+    void PlayOn() {
+        UIController::Instance()->LevelsMenu->ScrollToFirstLevel(false);
+        Wait(1);
+        TapIfShown("LevelsMenu/ButtonPlay");
+    }
+
+    // ---- mishaps ----
+
+    void Befall(const Step& step) {
+        switch (GetParam().AtEachStep) {
+            case Mishap::None: return step.Do();
+            case Mishap::Restart: Kill(); return Boot(Player::Pupil);
+            case Mishap::BackKey: return Press("Escape");
+            case Mishap::StrayTaps: return TapAnywhere();
+            case Mishap::Failure: return DoWhileRequestsFail(step);
+        }
+    }
+
+    void TapAnywhere() {
+        for (int tap = 0; tap < 3; ++tap) {
+            const Vector2 place(_dice.Range(0.f, 1.f), _dice.Range(0.f, 1.f));
+            for (const char* way : {"down", "up"}) {
+                Input::Feed(fmt::format("touch 0 {} {} {}", way, place.x, place.y));
+                Frames(3);
+            }
+        }
+    }
+
+    void DoWhileRequestsFail(const Step& step) {
+        for (std::string request : GetParam().Requests) StandIn::Set("Backend." + request, {.Fail = "unlucky"});
+        step.Do();
+        Wait(0.5f);
+        for (std::string request : GetParam().Requests) StandIn::Set("Backend." + request, {});
+    }
+
+    // Each step meets its mishap once.
+    void FollowUntil(const std::function<bool()>& isThrough) {
+        if (HasFatalFailure()) return;
+        std::string trail;
+        for (int action = 0; action < 400 && !HasFatalFailure(); ++action) {
+            if (isThrough() && !Tutorials().IsMenuTutorialPlaying()) return;
+            const Step step = NextStep();
+            if (!trail.ends_with(step.Name)) trail += "\n" + step.Name;
+            const auto progress = int64_t(Record().Tutorials.CompletedTutorials);
+            if (!step.Name.empty() && _met.emplace(step.Name, progress).second)
+                Befall(step);
+            else
+                step.Do();
+            Wait(0.5f);
+        }
+        FAIL() << "He is stuck, at level " << Record().Level << ", after" << trail;
+    }
+
+    void ExpectWholeMenu() {
+        for (const char* button :
+             {"ButtonPlay", "ButtonEvents", "ButtonEquipment", "ButtonSkins", "ButtonFriends", "ButtonDailyObjectives"})
+            EXPECT_TRUE(IsShown(button)) << button;
+        EXPECT_EQ(PointedAt(), "");
+    }
+
+    void ComeBackToLevelScreen() {
+        FollowUntil(
+            [] { return !GameManager::Instance()->IsInGame() && !UIPopupContainer::Instance()->HasVisiblePopup(); });
+        UIController::Instance()->LevelsMenu->ScrollToFirstLevel(false);
+        Wait(1);
+    }
+
+    int _gifts = 0;
+    int _giftCounter = Currencies::OnCurrencyUpdate.AddForever([this](CurrencyType, int, CurrencyUpdateReason reason) {
+        _gifts += reason == CurrencyUpdateReason::TutorialGift;
+    });
+    SeededRandom _dice{7};
+    std::set<std::pair<std::string, int64_t>> _met;
+};
+
+TEST_P(NoDeadEnd, FromTheFirstStartToTheFirstEvent) {
+    Boot(Player::Pupil);
+    // A lesson that belongs to one level is not made up for after a restart.
+    FollowUntil([] { return Record().Level >= 4 && Tutorials().HasCompletedTutorial(Section::MenuB); });
+    FollowUntil([] { return IsInPlay(); });
+    if (HasFatalFailure()) return;
+    ComeBackToLevelScreen();
+
+    ExpectWholeMenu();
+    EXPECT_LE(_gifts, 1);
+    EXPECT_EQ(Record().DisplayName, "Wobbler7");
+    if (GetParam().AtEachStep != Mishap::None) return;
+    EXPECT_EQ(_gifts, 1);
+    EXPECT_FALSE(EquipmentManager::Instance()->CurrentEquipment.empty());
+    for (Section lesson : {Section::Level2Reached, Section::Level3Reached, Section::Event})
+        EXPECT_TRUE(Tutorials().HasCompletedTutorial(lesson)) << NameOf(lesson);
+}
+
+void ShowGearThatWasNeverUpgraded() {
+    for (const auto& item : EquipmentManager::Instance()->AllEquipment)
+        if (std::exchange(item->Data->Level, 1) > 1) item->SetQuantity(0);
+    UIController::Instance()->InventoryMenu.Get()->Show();
+}
+
+TEST_P(NoDeadEnd, OnFirstVisits) {
+    const std::pair<Section, std::function<void()>> visits[] = {
+        {Section::Friends, [] { UIController::Instance()->FriendsMenu.Get()->Show(); }},
+        {Section::Shop, [] { UIController::Instance()->ShopMenu->ScrollToVariableSection(); }},
+        {Section::FanChest, [] { UIController::Instance()->UIFanChest->FanChestItem->OnOpenLootBox(); }},
+        {Section::EquipmentUpgrade, ShowGearThatWasNeverUpgraded},
+    };
+    Boot();
+    for (const auto& [lesson, visit] : visits) {
+        Forget(lesson);
+        visit();
+        ASSERT_TRUE(Tutorials().IsMenuTutorialPlaying()) << NameOf(lesson);
+        Wait(0.5f);
+        ComeBackToLevelScreen();
+        EXPECT_TRUE(Tutorials().HasCompletedTutorial(lesson)) << NameOf(lesson);
+        ExpectWholeMenu();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Fates, NoDeadEnd, testing::ValuesIn(Fates), [](const auto& fate) { return fate.param.Name; });
+
+}  // namespace
