@@ -29,7 +29,11 @@ protected:
     // With any settings and an awake trigger. `prepare` changes the template's values first.
     template <class T = LevelObject>
     static T* Place(const std::string& kind, const Placing& placing, std::function<void(T&)> prepare = {}) {
-        T* object = Clone(Scenes::Template("hazards/" + kind))->Get<T>();
+        return PlaceTemplate<T>("hazards/" + kind, placing, prepare);
+    }
+    template <class T = LevelObject>
+    static T* PlaceTemplate(const std::string& path, const Placing& placing, std::function<void(T&)> prepare = {}) {
+        T* object = Clone(Scenes::Template(path))->Get<T>();
         object->Node().SetPosition(placing.At);
         object->Node().SetRotation(placing.Angle);
         object->PatternObjectData = std::make_shared<PatternObjectData>(

@@ -9,6 +9,7 @@
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/WaterDrop.h"
 #include "simulation/effects/PowerupEffects.h"
+#include "simulation/powerups/PowerHurtable.h"
 #include "simulation/run/RunUi.h"
 
 namespace {
@@ -69,16 +70,19 @@ TEST_P(TouchTest, ThrowsTheFallenRiderUnlessItIsAFlame) {
     EXPECT_EQ(isThrown, GetParam().ThrowsRider);
 }
 
-TEST_P(TouchTest, IgnoresAGhost) {
-    Place(GetParam().Kind, {GetParam().At});
-    Ball->IsGhostReplay = true;
-    Ball->Init(nullptr);
-    Throw(Above, Down);
-    Wait(0.6f);
-    EXPECT_LT(Ball->SoftBody->Velocity().y, -390);
-}
-
 // ---- surfaces ----
+
+TEST_F(DangersTest, IceStrikesARestingBallEachTimeItCanBeHurt) {
+    Ball->SetGravityScale(1);
+    Place("ice", {})->Get<PowerFrozen>()->Hurtable = {0.05f, 0, ChangeTypes::DamageFrozen};
+    int strikes = 0;
+    int listener = Ball->Lifetime->OnDamage.AddForever([&](LevelObjectType) { ++strikes; });
+    Throw({0, 60}, {0, 0});
+    Wait(2);
+    Ball->Lifetime->OnDamage.Remove(listener);
+    EXPECT_NEAR(strikes, 9, 1) << "it is invincible for 0.2 s each time";
+    EXPECT_TRUE(Ball->HasEffect(EffectType::Frozen));
+}
 
 TEST_F(DangersTest, SlimeIsHeardOnce) {
     constexpr float Level = 0.2f;
@@ -251,14 +255,19 @@ TEST_F(DangersTest, WaterPutsAFireOutAndItPaysOnce) {
     }
 }
 
-TEST_F(DangersTest, TheJetOfABallThatPassesCloseAbovePutsAGrillOut) {
+TEST_F(DangersTest, TheJetOfABallThatPassesCloseAbovePutsAGrillOutButNotThatOfAReplay) {
     auto* grill = Place<Fire>("grill", {});
-    Throw({-300, 170}, {450, 0});
-    Ball->CommandDirection = {1, 0};
-    Ball->CommandSweatPack = true;
-    Wait(1.6f);
-    EXPECT_FALSE(grill->IsActivated);
-    EXPECT_FALSE(Ball->HasEffect(EffectType::Fire));
+    for (bool isReplay : {true, false}) {
+        Ball->IsGhostReplay = isReplay;
+        Ball->Init(nullptr);
+        Ball->SetGravityScale(0);
+        Throw({-300, 170}, {450, 0});
+        Ball->CommandDirection = {1, 0};
+        Ball->CommandSweatPack = true;
+        Wait(1.6f);
+        EXPECT_EQ(grill->IsActivated, isReplay);
+        EXPECT_FALSE(Ball->HasEffect(EffectType::Fire));
+    }
 }
 
 TEST_F(DangersTest, ANovaClearsTheWayThroughAFire) {

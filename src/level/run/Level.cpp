@@ -79,7 +79,7 @@ void Level::DestroyBackground() {
 }
 
 float Level::VaziDistanceDone() const {
-    if (!Vazi) return 0;
+    if (!Vazi || !PatternGenerator) return 0;
     Vector2 position = Vazi->LastRagdoll ? Vazi->LastRagdoll->Node().Position() : Vazi->Position();
-    return PatternGenerator ? PatternGenerator->TotalLengthToCurrentPattern(position) : position.x;
+    return PatternGenerator->TotalLengthToCurrentPattern(position);
 }

@@ -99,7 +99,8 @@ TEST_F(Runs, ARunIsReportedOnceAndOnlyWhenThePlayerIsSignedIn) {
 }
 
 TEST_F(Runs, ALateReplyBelongsToItsOwnRun) {
-    std::string first = GuidOf("Tutorial 1"), second = GuidOf("Kettle Hills");
+    // He has only just unlocked the first, so any run there is his best.
+    std::string first = GuidOf("Halloween"), second = GuidOf("Kettle Hills");
     auto bestScores = [] { return UserManager::Instance()->User->Server->BestScores; };
     double bestOfSecond = bestScores().ValueOr(second, {}).Score;
 
@@ -192,7 +193,7 @@ TEST_F(Runs, AnAnalyticGhostBringsItsLevelAndSeed) {
     EXPECT_TRUE(Level::Instance()->Vazi->IsReplay);
 }
 
-TEST_F(Runs, AChallengeIsFlownOnItsSeedAndSettled) {
+TEST_F(Runs, AChallengeIsFlownOnItsSeedSettledAndReplayed) {
     ChallengeManager& challenges = *ChallengeManager::Instance();
     std::string me = UserManager::Instance()->User->BackendPlayerID, id;
     for (const auto& [key, entry] : challenges.GetChallenges())
@@ -206,6 +207,24 @@ TEST_F(Runs, AChallengeIsFlownOnItsSeedAndSettled) {
     std::shared_ptr<GameResult> result = FlyAndQuit();
     ASSERT_TRUE(Until([&] { return result->ChallengeData != nullptr; }));
     EXPECT_EQ(challenges.FindChallenge(id)->State, Data::Challenge::ChallengeState::Done);
+
+    // Its replay has the same road, and is neither recorded nor reported.
+    std::string road = Level::Instance()->PatternGenerator->GeneratedPatterns;
+    GhostManager::Instance()->ClearGhost();
+    Levels().PlayMode = LevelManager::PlayModes::ReplayChallenge;
+    Levels().RestartGame();
+    ASSERT_TRUE(Begins());
+    EXPECT_THAT(road, testing::StartsWith(Level::Instance()->PatternGenerator->GeneratedPatterns));
+    EXPECT_EQ(GameModeManager::ModeOfRun()->Seed, challenges.FindChallenge(id)->Seed);
+    EXPECT_FALSE(GhostManager::Instance()->IsRecording());
+    FlyAndQuit();
+    Wait(1);
+    EXPECT_EQ(Screens->Refreshes, 1);
+
+    // Without the challenge's record there is nothing to replay.
+    Levels().ReturnToMainMenu();
+    Levels().RestartGame();
+    EXPECT_FALSE(Begins());
 }
 
 TEST_F(Runs, TheListOfLevelsSurvivesBrokenCachesAndReplies) {

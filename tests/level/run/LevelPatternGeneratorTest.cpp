@@ -1,4 +1,5 @@
 #include "level/run/BareRoad.h"
+#include "simulation/rider/LunsaRagdoll.h"
 #include "level/run/CheckpointManager.h"
 #include "simulation/run/GameModeManager.h"
 
@@ -128,7 +129,12 @@ TEST_F(RoadTest, TheDistanceRunsOnOverExitsAndBack) {
         Fly(-speed, 1400);
         EXPECT_EQ(CurrentId(), "start");
         EXPECT_NEAR(Level::Instance()->VaziDistanceDone(), Ball->Position().x, 1);
+        EXPECT_NEAR(GameModeManager::CurrentResult()->Distance, 1600, 30) << "the result keeps the farthest";
     }
+    Ball->Kill();
+    Ball->LastRagdoll->Node().SetPosition(Vector2(700, 0));
+    EXPECT_NEAR(Level::Instance()->VaziDistanceDone(), 700, 1) << "it follows the fallen rider";
+    Start();
     Ball->SetStartingPosition({-50, 0});
     EXPECT_EQ(Level::Instance()->VaziDistanceDone(), 0);
 }

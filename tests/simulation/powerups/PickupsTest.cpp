@@ -1,11 +1,9 @@
 #include "backend/user/GameConfigurationManager.h"
 #include "simulation/PlayedBall.h"
-#include "simulation/effects/GhostEffect.h"
 #include "simulation/effects/PowerupEffects.h"
 #include "simulation/powerups/CurrencyManager.h"
 #include "simulation/powerups/GiveOrbs.h"
 #include "simulation/powerups/PowerChangeLifetime.h"
-#include "simulation/powerups/PowerHurtable.h"
 #include "simulation/powerups/TimeOrb.h"
 #include "simulation/powerups/UICollectedTimeOrb.h"
 #include "simulation/run/RunUi.h"
@@ -105,49 +103,4 @@ TEST_F(PickupsTest, ABonusTouchedByManyPartsOfTheBallCountsOnce) {
     Wait(0.2f);
     EXPECT_FLOAT_EQ(Ball->Lifetime->Current(), 23);
     EXPECT_FALSE(life->IsActive());
-}
-
-TEST_F(PickupsTest, IceStrikesARestingBallEachTimeItCanBeHurt) {
-    Physics::SetGravity({0, -300});
-    SceneObject* ice = Place("powerups/surfaces/Ice", {0, -33});
-    ice->Get<PowerFrozen>()->Hurtable = {0.05f, 0, ChangeTypes::DamageFrozen};
-    // 0.2 s each time.
-    int strikes = 0;
-    float before = Ball->Lifetime->Current();
-    for (int frames = 0; frames < 120; ++frames) {
-        Loop::Frames(1);
-        strikes += Ball->Lifetime->Current() < before;
-        before = Ball->Lifetime->Current();
-    }
-    EXPECT_NEAR(strikes, 9, 1);
-    EXPECT_TRUE(Ball->HasEffect(EffectType::Frozen));
-}
-
-TEST_F(PickupsTest, SurfacesHaveTheirEffects) {
-    struct {
-        std::string File;
-        EffectType Effect;
-    } cases[] = {{"Fire", EffectType::Fire}, {"Toxic", EffectType::Toxic}, {"Electric", EffectType::Stun}};
-    for (auto& [file, effect] : cases) {
-        SceneObject* surface = Place("powerups/surfaces/" + file, {0, -60});
-        Ball->SoftBody->SetVelocityToAllBodies({0, -200});
-        float before = Ball->Lifetime->Current();
-        for (int frames = 0; frames < 60 && !Ball->HasEffect(effect); ++frames) Loop::Frames(1);
-        EXPECT_TRUE(Ball->HasEffect(effect)) << file;
-        EXPECT_LT(Ball->Lifetime->Current(), before) << file;
-        Destroy(surface);
-        Wait(6);
-        Ball->SoftBody->SetPosition({0, 0});
-        Ball->SoftBody->SetVelocityToAllBodies({0, 0});
-    }
-}
-
-TEST_F(PickupsTest, SurfacesSpareTheBallUnderTheGhostPowerup) {
-    Ball->ActivateEffect(std::make_shared<GhostEffect>(Ball, 0.5f, 5.f, EffectType::GhostPowerup));
-    Place("powerups/surfaces/Fire", {0, -60});
-    Ball->SoftBody->SetVelocityToAllBodies({0, -200});
-    Wait(1);
-    EXPECT_GT(Ball->Position().y, -60) << "it is solid all the same";
-    EXPECT_FALSE(Ball->HasEffect(EffectType::Fire));
-    EXPECT_EQ(Ball->Lifetime->Current(), 20);
 }

@@ -131,13 +131,11 @@ TEST_F(GameModeManagerTest, ARaceIsWonAtTheGateOfItsEndPatternAndItsResultOutliv
     BackendClient::Use(nullptr);
 }
 
-TEST_F(GameModeManagerTest, TheResultGrowsOnlyInPlayAndNeverShrinks) {
+TEST_F(GameModeManagerTest, TheResultGrowsOnlyInPlay) {
     GameResult& result = *ChooseMode()->Result;
     Run->Countdown.StartGame();
     Wait(4);
     EXPECT_NEAR(result.GameTime, 1, 0.04f);
-    for (float x : {500.f, 200.f}) Ball->SoftBody->SetPosition({x, 0}), Loop::Frames(1);
-    EXPECT_NEAR(result.Distance, 500, 1);
 
     float before = result.GameTime;
     GameModeManager::Instance()->PushNewMode(Mode::Survival);
