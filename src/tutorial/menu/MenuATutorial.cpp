@@ -114,7 +114,7 @@ Task MenuATutorial::TeachOpeningWithRez(UILootBoxItem* slot) {
     HandOverRez();
     if (Currencies::Rez() < FreeRezAmount()) co_return;
 
-    co_await GuideToChestDetails(slot, true, [slot] { return !slot->HasData(); });
+    co_await WaitForLootboxOpened(slot);
     Report("_LootBoxOpenedWithRez");
     // Its rewards showed as the chest left the shelf, if they show at all.
     co_await WaitForUIClosed(UIPopupContainer::Instance()->PopupOpenRewards.Get());
@@ -137,8 +137,7 @@ Task MenuATutorial::TeachEquipment() {
     Say(Torvek, 20, Right);
     co_await WaitForMenuDialogueToEnd();
 
-    auto equipButton = [=] { return inventory->IsVisible() ? inventory->TutorialHighlightEquip() : tab; };
-    co_await PointUntil(equipButton, [] { return !EquipmentManager::Instance()->CurrentEquipment.empty(); });
+    co_await WaitForItemEquiped();
     Report("_ItemEquiped");
     Say(Torvek, 21, Right);
     Say(Torvek, 22, Right);
@@ -153,4 +152,11 @@ Task MenuATutorial::TeachEquipment() {
     PointAt(nullptr);
     Report("_EquipementMenuClosed");
     Levels().ScrollToFirstLevel(false);
+}
+
+Task MenuATutorial::WaitForItemEquiped() {
+    UIInventory* inventory = UIController::Instance()->InventoryMenu;
+    SceneObject* tab = Header().TutorialHighlightEquipementMenu;
+    auto equipButton = [=] { return inventory->IsVisible() ? inventory->TutorialHighlightEquip() : tab; };
+    co_await PointUntil(equipButton, [] { return !EquipmentManager::Instance()->CurrentEquipment.empty(); });
 }

@@ -20,6 +20,7 @@ private:
     void HandOverRez();
     Task TeachOpeningWithRez(UILootBoxItem* slot);
     Task TeachEquipment();
+    Task WaitForItemEquiped();
 
     int _rezGiven = 0;  // his total with the gift, until Lunsa has handed it over
 };

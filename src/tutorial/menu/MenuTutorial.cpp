@@ -77,11 +77,15 @@ SceneObject* MenuTutorial::OnLevelScreen(SceneObject* highlight) {
 
 Task MenuTutorial::WaitForPlay() {
     ShowPlay(true);
+    co_await WaitForGameStarted();
+    Report("_ClickedPlay");
+}
+
+Task MenuTutorial::WaitForGameStarted() {
     auto playButton = [] {
         return Levels().IsVisible() ? Levels().TutorialHighlightButtonPlay.Get() : OnLevelScreen(nullptr);
     };
     co_await PointUntil(playButton, [] { return GameManager::Instance()->IsInGame(); });
-    Report("_ClickedPlay");
 }
 
 Task MenuTutorial::WaitForGameStartedAfterCountdown() {
@@ -97,11 +101,19 @@ UILootBoxItem* MenuTutorial::ChestToUnlock() {
 }
 
 Task MenuTutorial::TeachUnlocking(UILootBoxItem* slot) {
+    co_await WaitForLootRezStartedUnlocking(slot);
+    Report("_LootBoxStartedUnlocking");
+    UIPopupContainer::Instance()->PopupLootBoxDetails->Hide();
+}
+
+Task MenuTutorial::WaitForLootRezStartedUnlocking(UILootBoxItem* slot) {
     // Any chest will do: beside one that is unlocking, this one could not be started.
     auto isUnlocking = [slot] { return LootBoxManager::Instance()->HasCurrentlyOpeningLootBox() || !slot->HasData(); };
     co_await GuideToChestDetails(slot, false, isUnlocking);
-    Report("_LootBoxStartedUnlocking");
-    UIPopupContainer::Instance()->PopupLootBoxDetails->Hide();
+}
+
+Task MenuTutorial::WaitForLootboxOpened(UILootBoxItem* slot) {
+    co_await GuideToChestDetails(slot, true, [slot] { return !slot->HasData(); });
 }
 
 // Points at the slot, then at the one button that its popup leaves him. A failure closes the popup; then it begins

@@ -41,9 +41,13 @@ protected:
     static Task WaitForGameStartedAfterCountdown();  // or until the run is given up
     static UILootBoxItem* ChestToUnlock();           // none: there is none, or one is unlocking
     Task TeachUnlocking(UILootBoxItem* slot);
-    Task GuideToChestDetails(UILootBoxItem* slot, bool withRez, Condition isDone);
+    Task WaitForLootboxOpened(UILootBoxItem* slot);  // with Rez
     static Task TryLevelUp();
 
 private:
+    Task WaitForGameStarted();
+    Task WaitForLootRezStartedUnlocking(UILootBoxItem* slot);
+    Task GuideToChestDetails(UILootBoxItem* slot, bool withRez, Condition isDone);
+
     Ref<SceneObject> _highlight;
 };
