@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
 
 class BaseMode;
@@ -23,8 +24,12 @@ enum class TutorialSection : int64_t;
 namespace GameAnalytics {
 
 // ---- runs: level, event and equipment are those of the present one ----
+// Noted when a run ends: by the time the backend says what it has earned, its level may be gone.
+struct RunFacts;
+std::shared_ptr<const RunFacts> NoteRun(const BaseMode* currentMode);  // none: no run, or nobody listens
+
 enum class Finish { Quit, Restart, Other };  // Other: the mode was over
-void LevelPlayed(const BaseMode* currentMode, Finish state, bool success, float xpEarned);
+void LevelPlayed(const RunFacts* run, Finish state, bool success, float xpEarned);
 void VaziDeath(const BaseMode* currentMode);
 
 // ---- boxes, items and the shop, once the backend has confirmed it ----

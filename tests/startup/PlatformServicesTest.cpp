@@ -56,7 +56,7 @@ TEST_F(PlatformServices, AnalyticsHearsOfTheWalletAndOfChallenges) {
     EXPECT_TRUE(Told([] { GameAnalytics::TutorialStep(Data::Tutorial::TutorialSection::MenuA, "again"); }).empty());
 }
 
-TEST_F(PlatformServices, AnalyticsHearsHowARunEnded) {
+TEST_F(PlatformServices, AnalyticsHearsHowARunEndedThoughItsLevelIsGone) {
     Boot();
     LevelManager& runs = *LevelManager::Instance();
     runs.StartGame(runs.AllLevels()[3]->GUID);
@@ -64,12 +64,14 @@ TEST_F(PlatformServices, AnalyticsHearsHowARunEnded) {
     Wait(4);
     auto told = Told([&] {
         runs.EndGame(LevelManager::FinishReasons::Quit);
+        runs.ReturnToMainMenu();  // before the backend has replied
         Wait(1);
     });
     using testing::HasSubstr;
     EXPECT_THAT(told, testing::Contains(testing::AllOf(
                           HasSubstr(R"("Level_Played","parameters":[{"Name":"Kettle Hills"},{"World":"Vape"})"),
                           HasSubstr(R"({"EventType":"Regular"})"), HasSubstr(R"({"Status":"Quit"})"),
+                          HasSubstr(R"({"PatternId":)"),
                           HasSubstr(R"({"Mutators":"None"},{"EquipmentTorvek":"10001"},{"EquipmentLunsa":"20001"})"))));
 }
 

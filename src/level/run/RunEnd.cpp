@@ -35,12 +35,13 @@ struct LevelManager::EndedRun {
     std::shared_ptr<LevelData> Level;
     std::shared_ptr<GameResult> Result;
     Ref<BaseMode> Mode;  // gone once the level is cleared
+    std::shared_ptr<const GameAnalytics::RunFacts> Facts;
     bool HasSucceeded = false;
     int Seed = 0;
     GhostManager::Recording AnalyticalGhost;  // none: it is not wanted
 
     void TellAnalytics(float xpEarned) const {
-        GameAnalytics::LevelPlayed(Mode, GameAnalytics::Finish(Reason), HasSucceeded, xpEarned);
+        GameAnalytics::LevelPlayed(Facts.get(), GameAnalytics::Finish(Reason), HasSucceeded, xpEarned);
     }
     void UploadAnalyticalGhost() const {
         GhostManager& ghosts = *GhostManager::Instance();
@@ -98,6 +99,7 @@ std::shared_ptr<LevelManager::EndedRun> LevelManager::SnapshotOfRun(FinishReason
         .Level = CurrentLevelData,
         .Result = mode->Result,
         .Mode = mode,
+        .Facts = GameAnalytics::NoteRun(mode),
         .HasSucceeded = mode->HasSucceeded(),
         .Seed = mode->Seed,
         .AnalyticalGhost = IsAnalyticalGhostEnabled() ? GhostManager::Instance()->GetLastRecording() : nullptr,

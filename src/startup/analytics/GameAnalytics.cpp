@@ -21,6 +21,16 @@ using Data::Tutorial::TutorialSection;
 
 namespace GameAnalytics {
 
+struct RunFacts {
+    std::shared_ptr<const LevelData> Level;
+    std::shared_ptr<const GameResult> Result;  // the backend's reply completes it
+    LevelManager::PlayModes PlayMode{};
+    std::shared_ptr<const Data::Event::EventData> Event;  // or none
+    int Seed = 0;
+    std::optional<std::string> PatternName;  // where the ball was
+    std::string BallItem, RiderItem;
+};
+
 namespace {
 
 // One event, which is sent at the end of its life: `Report("Skin", "Unlock").Add("Rez", 20);`
@@ -96,29 +106,27 @@ std::string WornItem(StatCategory category) {
     return "None";
 }
 
-void AddGameplayLevelParams(Report& report, const LevelData& level, const BaseMode& mode) {
-    const LevelManager& runs = *LevelManager::Instance();
-    const Data::Event::EventData* event = runs.CurrentEventData.get();
-    bool isEvent = event && runs.PlayMode == LevelManager::PlayModes::Event;
-    bool isChallenge = runs.PlayMode == LevelManager::PlayModes::Challenge;
-    const GameResult& result = *mode.Result;
+void AddGameplayLevelParams(Report& report, const RunFacts& run) {
+    const LevelData& level = *run.Level;
+    const GameResult& result = *run.Result;
+    bool isEvent = run.Event && run.PlayMode == LevelManager::PlayModes::Event;
+    bool isChallenge = run.PlayMode == LevelManager::PlayModes::Challenge;
 
     report.Add("Name", level.Name)
         .Add("World", level.Theme)
-        .Add("GameMode", isEvent ? event->Mode : level.Mode)
+        .Add("GameMode", isEvent ? run.Event->Mode : level.Mode)
         .Add("EventType", isChallenge ? "FriendChallenge"
-                          : isEvent   ? NameOf(event->Type)
+                          : isEvent   ? NameOf(run.Event->Type)
                                       : "Regular")
-        .Add("Seed", mode.Seed)
+        .Add("Seed", run.Seed)
         .Add("Checkpoints", result.CheckpointsReachedCount)
         .Add("Fans", int(result.Stats.ValueOr(int(Stat::FansHit), 0)))
         .Add("Distance", DisplayDistance(result.Distance))
         .Add("Time", Rounded(result.GameTime));
-    if (const Pattern* pattern = CurrentPattern())
-        report.Add("Difficulty", result.Difficulty).Add("PatternId", pattern->Data->Name);
-    report.Add("Mutators", event ? JoinedNames<Data::Event::Mutators>(event->Mutators) : "None")
-        .Add("EquipmentTorvek", WornItem(StatCategory::Stat))
-        .Add("EquipmentLunsa", WornItem(StatCategory::Powerup));
+    if (run.PatternName) report.Add("Difficulty", result.Difficulty).Add("PatternId", *run.PatternName);
+    report.Add("Mutators", run.Event ? JoinedNames<Data::Event::Mutators>(run.Event->Mutators) : "None")
+        .Add("EquipmentTorvek", run.BallItem)
+        .Add("EquipmentLunsa", run.RiderItem);
 }
 
 int DistanceOfFirstChest(const LevelData& level) {
@@ -169,13 +177,28 @@ void LoadingStepError(const std::string& step, const std::string& error, const s
 
 // ---- runs ----
 
-void LevelPlayed(const BaseMode* currentMode, Finish state, bool success, float xpEarned) {
-    const LevelData* level = CurrentLevel();
-    if (!level || !currentMode || IsCompletedTutorial(*level)) return;
-    const GameResult& result = *currentMode->Result;
+std::shared_ptr<const RunFacts> NoteRun(const BaseMode* currentMode) {
+    if (!CurrentLevel() || !currentMode) return nullptr;
+    const LevelManager& runs = *LevelManager::Instance();
+    const Pattern* pattern = CurrentPattern();
+    return std::make_shared<RunFacts>(RunFacts{
+        .Level = Level::Instance()->LevelData,
+        .Result = currentMode->Result,
+        .PlayMode = runs.PlayMode,
+        .Event = runs.CurrentEventData,
+        .Seed = currentMode->Seed,
+        .PatternName = pattern ? std::optional(pattern->Data->Name) : std::nullopt,
+        .BallItem = WornItem(StatCategory::Stat),
+        .RiderItem = WornItem(StatCategory::Powerup),
+    });
+}
+
+void LevelPlayed(const RunFacts* run, Finish state, bool success, float xpEarned) {
+    if (!run || IsCompletedTutorial(*run->Level)) return;
+    const GameResult& result = *run->Result;
     Report report("Level", "Played");
-    AddGameplayLevelParams(report, *level, *currentMode);
-    AddLootboxData(report, *level, result);
+    AddGameplayLevelParams(report, *run);
+    AddLootboxData(report, *run->Level, result);
     report.Add("Ruvizaz", Rounded(result.RuvizazCollected))
         .Add("Powerups", result.PowerupsCollected)
         .Add("Score", Rounded(result.Score))
@@ -184,10 +207,10 @@ void LevelPlayed(const BaseMode* currentMode, Finish state, bool success, float 
 }
 
 void VaziDeath(const BaseMode* currentMode) {
-    const LevelData* level = CurrentLevel();
-    if (!level || !currentMode) return;
+    std::shared_ptr<const RunFacts> run = NoteRun(currentMode);
+    if (!run) return;
     Report report("Vazi", "Death");
-    AddGameplayLevelParams(report, *level, *currentMode);
+    AddGameplayLevelParams(report, *run);
 }
 
 // ---- tutorials ----
