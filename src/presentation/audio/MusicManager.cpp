@@ -47,7 +47,8 @@ void MusicManager::Load(AudioSource& source) {
     if (source.Clip) return;
     try {
         source.Clip = AudioClip::FromVorbis(Resources::ReadFile("music/" + source.Node().Name() + ".ogg"));
-        _loaded.push_back(&source);
+        // A short one stays: it is decoded whole, and doing that anew would hold up the frame in which a screen opens.
+        if (source.Clip->IsStreamed()) _loaded.push_back(&source);
     } catch (const std::exception& error) {
         Log::Warning("The music {} stays silent: {}", source.Node().Name(), error.what());
     }

@@ -245,7 +245,8 @@ TEST_F(Sounds, TheGamesSoundsAndMusicPlay) {
     Loop::Frames(30);
     EXPECT_EQ(music->PlayingMusic()->Node().Name(), "Beach");
     for (AudioSource* source : music->Node().GetAllInChildren<AudioSource>())
-        EXPECT_TRUE(!source->Clip || source == music->PlayingMusic()) << source->Node().Name() << " takes memory";
+        EXPECT_TRUE(!source->Clip || !source->Clip->IsStreamed() || source == music->PlayingMusic())
+            << source->Node().Name() << " takes memory";
 }
 
 TEST_F(Sounds, TheBusiestMomentDoesNotClip) {
