@@ -47,10 +47,8 @@ void OpenAndScroll(benchmark::State& state, SeasonedGame& game, UIWindow& window
         return CountAllocations() - before;
     };
     state.counters["worst frame, ms"] = worst * 1000;
-    state.counters["allocations at first sight"] = double(scrollToEnd());  // texts are laid out when first seen
-    scrollToEnd();  // the jump back to the top is a first sight too
     const double start = SecondsOfThisThread();
-    const int64_t allocations = scrollToEnd();
+    const int64_t allocations = scrollToEnd();  // for the first time
     state.counters["scrolling, ms"] = (SecondsOfThisThread() - start) * 1000 / FramesOfScrolling;
 
     if (allocations > 0) state.SkipWithError(fmt::format("scrolling asks for memory {} times", allocations).c_str());

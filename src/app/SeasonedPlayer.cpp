@@ -67,6 +67,7 @@ public:
         GoTo(-2);
         ChallengeFriends();
         ShelveChests();
+        SettleWallet();
         Leave();
     }
 
@@ -121,6 +122,7 @@ private:
     void MeetFriends();
     void ChallengeFriends();
     void ShelveChests();
+    void SettleWallet();
     void Leave();
 
     std::shared_ptr<Clock> _usualClock;
@@ -274,6 +276,14 @@ void Seasoning::ShelveChests() {
     }
     Cheat(CheatType::GenerateFanChest, Data::Cheat::IntValueData{});
     Cheat(CheatType::AddFanToFanChest, Data::Cheat::IntValueData{28});
+}
+
+// The same whatever his days have paid: enough for most of the shop, and too little for the dearest things.
+void Seasoning::SettleWallet() {
+    constexpr int Ruvizaz = 3600, Rez = 330;
+    const Data::User::CurrencyData earned = Record()->Currencies;
+    Cheat(CheatType::GainRuvizaz, Data::GainAmountData{Ruvizaz - earned.Ruvizaz});
+    Cheat(CheatType::GainRez, Data::GainAmountData{Rez - earned.Rez});
 }
 
 void Seasoning::Leave() {

@@ -49,7 +49,8 @@ TEST_F(MainMenu, CardsStandInTheOrderOfTheirUnlockingWithTheEventsLast) {
 }
 
 TEST_F(MainMenu, ALevelThatIsReachedWaitsForOnePressAndStartsWithTheNext) {
-    Meta::Player().Level = 15;
+    const auto cards = Levels().Carousel->Node().GetAllInChildren<UILevelsItem>();
+    Meta::Player().Level = Meta::First(cards, [](auto* each) { return !each->HasRequiredLevel(); })->UnlockLevel();
     Levels().ScrollToUnlockedLevel();
     LetCarouselArrive();
     UILevelsItem& card = *Levels().SelectedItem();

@@ -182,6 +182,19 @@ TEST_F(ShopScreen, BuysNothingElseWhenTheShelfChangesUnderTheQuestion) {
     EXPECT_EQ(Currencies::Ruvizaz(), ruvizaz);
 }
 
+TEST_F(ShopScreen, SectionInViewStaysInPlaceWhenAnOfferGoes) {
+    Shop().ScrollToChestsSection();
+    Wait(3);
+    const SceneObject& chests = Shop().GetSection(ShopSection::Chests)->Node();
+    const float onScreen = chests.Position().x, inStrip = chests.LocalPosition().x;
+    Shop().GetSection(ShopSection::Special)->RemoveItem(&Card(ShopSection::Special, 1));
+    for (int frame = 0; frame < 30; ++frame) {
+        Frames(1);
+        ASSERT_NEAR(chests.Position().x, onScreen, 0.1f) << frame;
+    }
+    EXPECT_LT(chests.LocalPosition().x, inStrip - 100);
+}
+
 TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationAndANo) {
     Cheat(CheatType::GainRez, Data::GainAmountData{100});
     Cheat(CheatType::SetPlayerLevel, Data::Cheat::IntValueData{24});

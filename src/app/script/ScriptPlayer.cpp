@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <filesystem>
+#include <ranges>
 
 #include "app/Watch.h"
 #include "app/script/LabelCheck.h"
@@ -31,6 +32,34 @@ std::optional<float> AsNumber(std::string_view word) {
     return number;
 }
 
+// The first whole number that a label in the object shows.
+std::optional<float> NumberIn(const SceneObject& object) {
+    for (const TextBlock* label : object.GetAllInChildren<TextBlock>()) {
+        std::string digits;
+        bool isInTag = false;
+        for (char letter : label->Text()) {
+            isInTag = letter == '<' || (isInTag && letter != '>');
+            if (!isInTag && letter >= '0' && letter <= '9')
+                digits += letter;
+            else if (!digits.empty())
+                break;
+        }
+        if (!digits.empty()) return AsNumber(digits);
+    }
+    return {};
+}
+
+std::string WhyNoNumber(const SceneObject* object) {
+    if (std::string why = WhyHidden(object); !why.empty()) return why;
+    return NumberIn(*object) ? "" : "shows no number";
+}
+
+bool HasOneOf(const std::string& text, const std::string& choices) {
+    for (const auto choice : std::views::split(choices, '|'))
+        if (text.find(std::string(choice.begin(), choice.end())) != std::string::npos) return true;
+    return choices.empty();
+}
+
 Binding::Argument AsArgument(const std::string& text) {
     if (text.empty()) return {};
     if (text == "true" || text == "false") return text == "true";
@@ -48,12 +77,12 @@ ScriptPlayer::ScriptPlayer(ScriptFile script) : _script(std::move(script)) {
 ScriptPlayer::Step ScriptPlayer::StepFor(const ScriptLine& line) {
     using P = ScriptPlayer;
     static const OrderedMap<std::string, Step> steps = {
-        {"tap", &P::Tap},           {"hold", &P::Hold},          {"drag", &P::Drag},     {"scroll", &P::Scroll},
-        {"type", &P::Type},         {"back", &P::Back},          {"use", &P::Use},       {"wait", &P::Wait},
-        {"patience", &P::Patience}, {"read", &P::Read},          {"expect", &P::Expect}, {"picture", &P::Picture},
-        {"may-cut", &P::MayCut},    {"call", &P::Call},          {"later", &P::Later},   {"resize", &P::Resize},
-        {"key", &P::Event},         {"touch", &P::Event},        {"mouse", &P::Event},   {"wheel", &P::Event},
-        {"pad", &P::Event},         {"service", &P::SetService},
+        {"tap", &P::Tap},           {"hold", &P::Hold},          {"drag", &P::Drag},         {"scroll", &P::Scroll},
+        {"type", &P::Type},         {"back", &P::Back},          {"use", &P::Use},           {"wait", &P::Wait},
+        {"patience", &P::Patience}, {"read", &P::Read},          {"expect", &P::Expect},     {"picture", &P::Picture},
+        {"may-cut", &P::MayCut},    {"call", &P::Call},          {"later", &P::Later},       {"resize", &P::Resize},
+        {"key", &P::Event},         {"touch", &P::Event},        {"mouse", &P::Event},       {"wheel", &P::Event},
+        {"pad", &P::Event},         {"service", &P::SetService}, {"remember", &P::Remember}, {"count", &P::Count},
     };
     if (const Step* step = steps.Find(line.Verb)) return *step;
     if (AsNumber(line.Verb)) return &P::TimedEvent;
@@ -82,7 +111,18 @@ Steps<> ScriptPlayer::PlayAll() {
 
 // ---- the player's hands ----------------------------------------------------------------------------
 
-Steps<> ScriptPlayer::Tap() {
+Steps<> ScriptPlayer::Tap() { return _words.size() > 1 && Word(1) == "until" ? TapUntil(Word(2)) : TapOnce(); }
+
+Steps<> ScriptPlayer::TapUntil(std::string goal) {
+    const int64_t lastFrame = _frame + _patience;
+    while (!WhyHidden(Find(goal)).empty()) {
+        if (_frame > lastFrame) throw std::runtime_error(goal + " " + WhyHidden(Find(goal)));
+        co_yield TapOnce();
+        co_yield PassFrames(TapFrames);  // he looks before he taps again
+    }
+}
+
+Steps<> ScriptPlayer::TapOnce() {
     co_yield PressAtRest(Word(0), WhyUnusable);
     co_yield PassFrames(TapFrames);
     co_yield _hand.Release();
@@ -185,10 +225,23 @@ Steps<> ScriptPlayer::Read() {
         if (std::string why = WhyHidden(object); !why.empty()) return why;
         std::vector<std::string> texts;
         for (const TextBlock* label : object->GetAllInChildren<TextBlock>()) {
-            if (label->Text().find(wanted) != std::string::npos) return {};
+            if (HasOneOf(label->Text(), wanted)) return {};
             texts.push_back(label->Text());
         }
         return fmt::format("reads \"{}\"", fmt::join(texts, "\", \""));
+    });
+}
+
+Steps<> ScriptPlayer::Remember() {
+    co_yield Until(Word(1), WhyNoNumber);
+    _remembered[Word(0)] = *NumberIn(*_found);
+}
+
+Steps<> ScriptPlayer::Count() {
+    return Until(Word(0), [wanted = SumFrom(1)](const SceneObject* object) -> std::string {
+        if (std::string why = WhyNoNumber(object); !why.empty()) return why;
+        const float shown = *NumberIn(*object);
+        return shown == wanted ? "" : fmt::format("shows {}, not {}", shown, wanted);
     });
 }
 
@@ -277,4 +330,16 @@ std::string ScriptPlayer::WordsFrom(size_t index) const {
 float ScriptPlayer::Number(size_t index) const {
     if (const std::optional<float> number = AsNumber(Word(index))) return *number;
     throw std::runtime_error(fmt::format("\"{}\" is no number", Word(index)));
+}
+
+float ScriptPlayer::SumFrom(size_t index) const {
+    auto valueAt = [this](size_t at) { return _remembered.contains(Word(at)) ? _remembered.at(Word(at)) : Number(at); };
+    float sum = 0, term = valueAt(index);
+    for (size_t at = index + 1; at < _words.size(); at += 2) {
+        const std::string& sign = Word(at);
+        if (sign != "+" && sign != "-" && sign != "*") throw std::runtime_error("a sum has +, - and *");
+        if (sign != "*") sum += std::exchange(term, sign == "+" ? 1.f : -1.f);
+        term *= valueAt(at + 1);
+    }
+    return sum + term;
 }

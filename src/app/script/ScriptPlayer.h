@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 
 #include "app/script/ScriptFile.h"
 #include "app/script/ScriptedHand.h"
@@ -33,6 +34,8 @@ private:
     Steps<> Wait();
     Steps<> Patience();
     Steps<> Read();
+    Steps<> Remember();
+    Steps<> Count();
     Steps<> Expect();
     Steps<> Picture();
     Steps<> MayCut();
@@ -43,6 +46,8 @@ private:
     Steps<> Event();
     Steps<> TimedEvent();
 
+    Steps<> TapOnce();
+    Steps<> TapUntil(std::string goal);
     Steps<> Until(std::string path, std::function<std::string(SceneObject*)> whyNot);
     Steps<> PressAtRest(std::string path, std::string (*whyNot)(const SceneObject*));
     void CheckLabels() const;
@@ -51,6 +56,7 @@ private:
     const std::string& Word(size_t index) const;
     std::string WordsFrom(size_t index) const;
     float Number(size_t index) const;
+    float SumFrom(size_t index) const;  // of numbers and remembered names, as in "coins - 6 * price"
 
     ScriptFile _script;
     Steps<> _steps;
@@ -61,4 +67,5 @@ private:
     ScriptedHand _hand;
     Ref<SceneObject> _found;  // by the last Until
     std::vector<std::string> _mayBeCut;
+    std::map<std::string, float> _remembered;
 };

@@ -122,7 +122,10 @@ void DrawList::PopClip() { _openClips.pop_back(); }
 DrawList::Room DrawList::MakeRoom(size_t corners, size_t indices) {
     if (_cornerCount + corners > _corners.size())
         _corners.resize(std::max(_corners.size() * 2, _cornerCount + corners));
-    if (_indexCount + indices > _indices.size()) _indices.resize(std::max(_indices.size() * 2, _indexCount + indices));
+    if (_indexCount + indices > _indices.size()) {
+        _indices.resize(std::max(_indices.size() * 2, _indexCount + indices));
+        _arranged.resize(_indices.size());
+    }
     Room room{&_corners[_cornerCount], &_indices[_indexCount], uint32_t(_cornerCount), uint32_t(_indexCount)};
     _cornerCount += corners;
     _indexCount += indices;
@@ -282,7 +285,6 @@ void DrawList::Arrange() {
         batch.FirstIndex = first;
         first += std::exchange(batch.IndexCount, 0u);  // counted again below
     }
-    _arranged.resize(_indices.size());
     for (const Run& run : _runs) {
         Batch& batch = _batches[run.Batch];
         std::copy_n(&_indices[run.First], run.Count, &_arranged[batch.FirstIndex + batch.IndexCount]);
@@ -293,7 +295,11 @@ void DrawList::Arrange() {
 
 // ---- recordings ------------------------------------------------------------------------------------
 
-Recording::Recording() = default;
+Recording::Recording() : _buffers(std::make_unique<Buffers>()) {
+    // The same triangles make more or fewer batches as they move.
+    constexpr size_t UsualBatches = 64;
+    _list._batches.reserve(UsualBatches);
+}
 Recording::~Recording() = default;
 
 DrawList& Recording::Start() {

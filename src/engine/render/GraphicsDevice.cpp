@@ -356,7 +356,6 @@ const Mesh::Buffers& GraphicsDevice::Upload(const Mesh& mesh) {
 }
 
 const Recording::Buffers& GraphicsDevice::Upload(const Recording& recording) {
-    if (!recording._buffers) recording._buffers = std::make_unique<Recording::Buffers>();
     Recording::Buffers& buffers = *recording._buffers;
     if (buffers.Version == recording._version) return buffers;
     buffers.Version = recording._version;

@@ -10,6 +10,8 @@ namespace {
 constexpr float Overhang = 100, Coat = 12;
 // When more have moved, one walk through the whole tree is as quick as one for each.
 constexpr size_t MostMoved = 32;
+// Sections in one picture: a long list is ready within a third of a second, and no frame pays for all of it.
+constexpr int MostRehearsed = 2;
 
 Matrix FrameOf(const SceneObject& node) {
     Matrix frame = glm::translate(Matrix(1), Vector3(node.LocalPosition(), 0));
@@ -126,9 +128,10 @@ void CanvasPicture::Put(const Element& element, bool isBranchNew) {
     size_t place = _cursor.Element++, section = place / SectionLength;
     if (section == _sections.size()) _sections.push_back(std::make_unique<Section>());
     if (place == _elements.size())
-        _elements.push_back(element);
+        _elements.emplace_back();
     else if (!isBranchNew && _elements[place] == element)
         return;
+    if (_elements[place].Graphic != element.Graphic) _sections[section]->IsRehearsed = false;
     _elements[place] = element;
     _sections[section]->IsOld = true;
 }
@@ -152,11 +155,13 @@ void CanvasPicture::Draw(DrawList& list) {
         const Branch& branch = _branches[i];
         _alphas[i] = _alphas[size_t(branch.Above)] * (branch.Group ? branch.Group->Alpha : 1);
     }
+    int rehearsed = 0;
     for (size_t s = 0; s < _sections.size(); ++s) {
         size_t first = s * SectionLength, last = std::min(first + SectionLength, _elements.size());
         Section& section = *_sections[s];
         for (size_t i = first; i < last && !section.IsOld; ++i) section.IsOld = IsOld(i);
         if (section.IsOld) Record(section, first, last);
+        if (!section.IsRehearsed && rehearsed < MostRehearsed && Rehearse(section, first, last)) ++rehearsed;
         if (!section.Recording.IsEmpty()) list.Add(section.Recording);
     }
 }
@@ -174,6 +179,29 @@ bool CanvasPicture::IsOld(size_t element) const {
     Color tint = TintOf(_elements[element]);
     if (tint.A <= 0 && look.Tint.A <= 0) return false;
     return tint != look.Tint || graphic.Material.get() != look.Material || graphic.IsChanged();
+}
+
+bool CanvasPicture::WaitsBehindMask(size_t element) const {
+    const Element& waiting = _elements[element];
+    int branch = waiting.Branch;
+    while (branch > 0 && !_branches[size_t(branch)].Clips) branch = _branches[size_t(branch)].Above;
+    const Rect sight = _branches[size_t(waiting.Branch)].Sight;
+    return branch > 0 && !BoundsOf(waiting.Frame, waiting.Place).Overlaps(sight);
+}
+
+// Rows that are still to be scrolled into sight are drawn once for nothing. After that their texts are laid out and
+// the recording has room for them, so that scrolling asks for no memory. Answers whether there were any.
+bool CanvasPicture::Rehearse(Section& section, size_t first, size_t last) {
+    section.IsRehearsed = true;
+    bool isAnyWaiting = false;
+    for (size_t i = first; i < last && !isAnyWaiting; ++i) isAnyWaiting = WaitsBehindMask(i);
+    if (!isAnyWaiting) return false;
+
+    DrawList& list = section.Recording.Start();
+    int branch = 0;
+    for (size_t i = first; i < last; ++i) DrawElement(list, _elements[i], White, branch);
+    Record(section, first, last);
+    return true;
 }
 
 void CanvasPicture::Record(Section& section, size_t first, size_t last) {
@@ -198,15 +226,18 @@ void CanvasPicture::Record(Section& section, size_t first, size_t last) {
             Vector2 spill = element.Graphic->PreferredSize(element.Place.Width()) - element.Place.Size;
             if (!isInSight(glm::max(spill, Vector2(0, 0)) + Coat)) continue;
         }
-
-        MoveClips(list, branch, element.Branch);
-        branch = element.Branch;
-        list.SetFrame(element.Frame);
-        list.SetMaterial(element.Graphic->Material);
-        list.SetTint(tint);
-        element.Graphic->Draw(list);
+        DrawElement(list, element, tint, branch);
     }
     MoveClips(list, branch, 0);
+}
+
+// `branch` is the one whose clips the list stands in.
+void CanvasPicture::DrawElement(DrawList& list, const Element& element, Color tint, int& branch) const {
+    MoveClips(list, std::exchange(branch, element.Branch), element.Branch);
+    list.SetFrame(element.Frame);
+    list.SetMaterial(element.Graphic->Material);
+    list.SetTint(tint);
+    element.Graphic->Draw(list);
 }
 
 // Branches are numbered after the one above them.

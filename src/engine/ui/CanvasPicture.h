@@ -51,6 +51,7 @@ private:
     struct Section {
         engine::Recording Recording;
         bool IsOld = true;
+        bool IsRehearsed = false;  // with these elements
     };
     static constexpr size_t SectionLength = 32;
 
@@ -80,7 +81,10 @@ private:
     void Put(const Element& element, bool isBranchNew);
     Color TintOf(const Element& element) const;
     bool IsOld(size_t element) const;
+    bool WaitsBehindMask(size_t element) const;
+    bool Rehearse(Section& section, size_t first, size_t last);
     void Record(Section& section, size_t first, size_t last);
+    void DrawElement(DrawList& list, const Element& element, Color tint, int& branch) const;
     void MoveClips(DrawList& list, int from, int to) const;
     bool LetsThrough(int branch, Vector2 point) const;
 

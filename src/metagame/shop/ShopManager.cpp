@@ -182,7 +182,10 @@ void ShopManager::TakeGoods(const ConsumePurchasedGoodsResponse& response) {
         Currencies::UpdateCurrency(CurrencyType::Ruvizaz, goods->RuvizazBalance, CurrencyUpdateReason::ShopItemGoods);
         Currencies::UpdateCurrency(CurrencyType::Rez, goods->RezBalance, CurrencyUpdateReason::ShopItemGoods);
         Meta::Deliver(goods->EquipmentDropped, goods->SkinsDropped);
-        if (openedBox) MetaUi::Current().ShowLootBoxReward(AsChestContents(*goods), *openedBox);
+        // An offer's outfit is drawn by lot as well: it comes in a parcel, so that he learns which one it is.
+        if (openedBox || !goods->SkinsDropped.empty())
+            MetaUi::Current().ShowLootBoxReward(AsChestContents(*goods),
+                                                openedBox.value_or(Data::LootBoxRarity::EquipmentShop));
     }
     _userShopData->RezOffersBought = response.RezOffersBought;
     // He now has something to lose with this device.

@@ -9,7 +9,7 @@
 namespace SocialScreens {
 
 // Of a long list that is made anew: more than fit on the screen, and few enough for a frame.
-constexpr int RowsPerFrame = 8;
+constexpr int RowsPerFrame = 5;
 
 inline UIPopupContainer& Popups() { return *UIPopupContainer::Instance(); }
 inline UIWaitForServer& WaitWindow() { return *UIController::Instance()->UIWaitForServer; }

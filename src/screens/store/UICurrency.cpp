@@ -12,8 +12,6 @@ COMPONENT(UICurrency, Component, Currency, LabelValue, ParticleSpawner, ImageGet
 
 void UICurrency::OnStart() {
     _lastValue = NothingShown;
-    _defaultPosition = Rectangle::Of(Node()).AnchoredPosition();
-    _defaultParent = Node().Parent();
     ParticleSpawner->OnParticleEnded = [this](int) { UpdateValueText(); };
 }
 
@@ -81,9 +79,14 @@ SceneObject* UICurrency::AnchorOverPopup() const {
 }
 
 void UICurrency::UpdatePosition() {
+    if (!_defaultParent) {
+        _defaultParent = Node().Parent();
+        _defaultPosition = Rectangle::Of(Node()).AnchoredPosition();
+    }
     SceneObject* anchor = AnchorOverPopup();
     SceneObject* parent = anchor ? anchor : _defaultParent.Get();
     if (Node().Parent() == parent) return;
+    ImageGetMoreButton->Get<Image>()->SetEnabled(!anchor || IsHomeShown());
     Node().SetParent(parent, Placement::KeepLocal);
     if (anchor)
         Node().SetPosition(anchor->Position());
@@ -94,7 +97,7 @@ void UICurrency::UpdatePosition() {
 // ---- getting more ----
 
 void UICurrency::OnPointerClick(const PointerEvent&) {
-    if (!ImageGetMoreButton->IsActive()) return;
+    if (!ImageGetMoreButton->IsActive() || !IsHomeShown()) return;
     SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Neutral);
     if (PopupStack* popups = PopupStack::Instance()) popups->CloseCurrentPopup();
     const UIController& windows = *UIController::Instance();

@@ -18,7 +18,7 @@ public:
     void SetButtonIsActive(bool value) { ImageGetMoreButton->SetActive(value); }
 
     void UpdateValue();
-    void UpdatePosition();
+    void UpdatePosition();  // also while it is switched off with its window
     void UpdateValueText();
     void PlayGainCurrencySound();
 
@@ -31,6 +31,7 @@ private:
     static constexpr int NothingShown = -1;
 
     SceneObject* AnchorOverPopup() const;  // none while no popup wants this counter
+    bool IsHomeShown() const { return _defaultParent && _defaultParent->IsActive(); }  // else the shop is out of reach
     void GoToShop(UIShop* shop) const;
 
     int _lastValue = NothingShown;

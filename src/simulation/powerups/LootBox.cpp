@@ -1,7 +1,7 @@
 #include "simulation/powerups/LootBox.h"
 
 #include "foundation/PoolManager.h"
-#include "hazards/effects/FXBase.h"
+#include "hazards/effects/FXLootboxTaken.h"
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/Vazi.h"
@@ -27,7 +27,7 @@ void LootBox::OnTriggerEntered(Collider& other) {
     if (!IsAffectingLayer(other.Node().Layer())) return;
     if (_lootBoxMissionData && GameResults()) Collect(other);
     Node().SetActive(false);
-    PoolManager::Instance()->Create(FXOnTouch, Node().Position());
+    PoolManager::Instance()->Create(FXOnTouch, Node().Position())->Chest->Sprite = Sprite->Sprite;
 }
 
 // Her ragdoll can still bring it home, but gets no orbs.

@@ -3,12 +3,12 @@
 #include "simulation/powerups/GiveOrbs.h"
 #include "simulation/powerups/MagnifiableObject.h"
 
-class FXBase;
+class FXLootboxTaken;
 
 // The place for a chest in a pattern. It shows one only where the course has reached a mission's distance.
 class LootBox : public MagnifiableObject {
 public:
-    Ref<FXBase> FXOnTouch;
+    Ref<FXLootboxTaken> FXOnTouch;
     Ref<SpriteRenderer> Sprite;
     ::GiveOrbs GiveOrbs;
 

@@ -65,6 +65,24 @@ TEST_F(ScriptPlayerTest, AStepThatCannotBeDoneSaysWhyAndEndsIt) {
     EXPECT_THROW(Play("jump"), std::runtime_error);
 }
 
+TEST_F(ScriptPlayerTest, CountsFromNumbersThatItHasSeen) {
+    auto* wallet = Element("Wallet")->Add<RichTextLabel>();
+    Element("Price", nullptr, {-300, 0})->Add<RichTextLabel>()->SetText("<sprite=1> 15<size=70%>/20");
+    SceneObject* thanks = Element("Thanks", nullptr, {0, 200});
+    Button* pay = AddButton("Pay", nullptr, 300);
+    pay->Clicked.Add(pay, [&] {
+        wallet->SetText(std::to_string(100 - 15 * Clicked.size()));
+        thanks->SetActive(Clicked.size() == 2);
+    });
+    wallet->SetText("100");
+    thanks->SetActive(false);
+    const std::string look = "patience 30\nremember had Wallet\nremember price Price\n";
+    EXPECT_EQ(Play(look + "tap Pay until Thanks\ncount Wallet had - 2 * price\nread Wallet 85|70"), "");
+    EXPECT_THAT(Play(look + "count Wallet had + price"), HasSubstr("shows 70, not 85"));
+    EXPECT_THAT(Play(look + "count Wallet debt"), HasSubstr("is no number"));
+    EXPECT_THAT(Play(look + "tap Pay until Absent"), HasSubstr("Absent does not exist"));
+}
+
 TEST_F(ScriptPlayerTest, AStationFindsLabelsThatCannotBeReadWhole) {
     auto* label = Element("Name", nullptr, {0, 0}, {100, 40})->Add<RichTextLabel>();
     label->SetAutoSize(true), label->SetMinSize(12), label->SetMaxSize(24);

@@ -26,7 +26,12 @@ void UIMainMenu::OnFrame() {
     const LoadingFlowManager& loading = *LoadingFlowManager::Instance();
     SetVisible(!GameManager::Instance()->IsInGame() && loading.IsGameplaySceneLoaded());
     ButtonCheats->SetActive(IsVisible());
-    if (!IsVisible()) return;
+    if (!IsVisible()) {
+        // They sleep with the header, but a popup in a run may want them.
+        UICurrencyRez->UpdatePosition();
+        UICurrencyRuvizaz->UpdatePosition();
+        return;
+    }
 
     if (!_loadingCompleted && loading.IsLoadingCompleted()) Greet();
     if (_loadingCompleted) TakeLateInvitation();

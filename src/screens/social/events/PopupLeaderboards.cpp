@@ -41,6 +41,9 @@ void PopupLeaderboards::ShowLeaderboard(const Rows& entries, const LevelData* le
     Populate(ShownBoard(), entries);
 }
 
+// The first date that is written loads the calendar's tables, which takes half a frame. Better while the game loads.
+void PopupLeaderboards::OnStart() { LabelDate->SetText(ShortDate(TimeHelper::ServerTimeUpdated().ToLocal())); }
+
 void PopupLeaderboards::OnFrame() {
     GlobalButton->OverrideIsPressedDown = !_isFriends;
     FriendButton->OverrideIsPressedDown = _isFriends;

@@ -32,6 +32,7 @@ public:
     void OnFilterFriends() { SetFilter(true); }
     void ToggleCurrentPreviousEvent();
 
+    void OnStart() override;
     void OnFrame() override;
 
 private:

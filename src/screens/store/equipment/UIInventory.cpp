@@ -8,6 +8,7 @@
 #include "presentation/widgets/UIAutoScrollRect.h"
 #include "presentation/widgets/UIToggleGroup.h"
 #include "screens/UIController.h"
+#include "screens/store/shop/Checkout.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/store/equipment/UIEquipmentInfo.h"
 #include "screens/store/equipment/UILoadout.h"
@@ -370,7 +371,7 @@ void UIInventory::UpgradeItem(UIEquipmentItem* card) {
     };
     auto onFailure = [this](const Failure& failure) {
         EndUpgrade();
-        PopupTryRepair(failure, FailureRepairType::UserServerData);
+        Checkout::ShowFailure(failure);
     };
     _isUpgrading = true;
     if (!EquipmentManager::Instance()->UpgradeEquipment(item, {this, onSuccess}, {this, onFailure}))

@@ -9,6 +9,7 @@
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "presentation/widgets/CarouselScrollView.h"
 #include "screens/UIController.h"
+#include "simulation/run/GameManager.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/store/shop/ShopNews.h"
 #include "screens/store/shop/UIShopItem.h"
@@ -42,6 +43,24 @@ void UIShop::OnFrame() {
         UpdateVariableShopTimer();
     }
     UpdateNotifications();
+}
+
+void UIShop::OnLateFrame() {
+    UIWindow::OnLateFrame();
+    HoldSectionInPlace();
+}
+
+// An offer that comes or goes moves all sections behind it. The strip makes up for that.
+void UIShop::HoldSectionInPlace() {
+    UIShopSection* section = IsVisible() ? GetCurrentSection() : nullptr;
+    if (!section) return;
+    Canvas::SettleLayouts();
+    const float x = section->Node().LocalPosition().x;
+    const float shift = x - std::exchange(_heldSectionX, x);
+    const bool wasHeld = std::exchange(_heldSection, section) == section;
+    if (!wasHeld || shift == 0 || section->Section() == ShopSection::Special) return;
+    SceneObject& strip = HorizontalLayout->Node();
+    strip.SetLocalPosition(strip.LocalPosition() - Vector2(shift, 0));
 }
 
 void UIShop::OnHide() {
@@ -169,6 +188,7 @@ void UIShop::ShowNotEnoughRezAndGoToShop(std::string_view message) {
     const TranslationSystem& texts = TranslationSystem::Instance();
     PopupMessage& popup = *UIPopupContainer::Instance()->PopupMessage;
     popup.ShowRezCurrency = true;
+    if (GameManager::Instance()->IsInGame()) return popup.Show(texts.GetString(message));  // the shop is in the menu
     popup.ShowCloseButton = true;
     popup.Show(texts.GetString(message), [shop = Ref(this)] {
         if (shop) shop->ScrollToRezSection();

@@ -53,6 +53,7 @@ public:
     void Back() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnLateFrame() override;
 
 protected:
     void OnShow() override { _hasOpenedShop = true; }
@@ -67,10 +68,13 @@ private:
     void RefreshNotifications();
     void UpdateNotifications();
     void UpdateFocusedSection();
+    void HoldSectionInPlace();
     void UpdateVariableShopTimer();
 
     std::vector<Ref<UIShopSection>> _shopSections;
     Ref<UIShopSection> _lastFocusedItem;
+    Ref<UIShopSection> _heldSection;  // stays where it is on screen
+    float _heldSectionX = 0;          // in the strip
     EverySecond _lastVariableShopTimerUpdate;
     std::array<bool, 5> _notifications{};  // by section
     bool _hasOpenedShop = false;

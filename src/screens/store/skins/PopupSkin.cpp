@@ -11,6 +11,7 @@
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
+#include "screens/store/shop/Checkout.h"
 #include "screens/store/skins/UISkinSparkle.h"
 #include "screens/store/skins/UISkins.h"
 
@@ -94,7 +95,7 @@ void PopupSkin::OnUnlockFailure(const Failure& failure) {
     _hasFailed = true;
     Hide();
     UIController::Instance()->UIWaitForServer->Hide();
-    PopupTryRepair(failure, FailureRepairType::UserServerData);
+    Checkout::ShowFailure(failure);
 }
 
 // ---- the other buttons ----
