@@ -45,6 +45,8 @@ bool Contains(const Matrix& frame, const Rect& area, Vector2 point) {
 
 }  // namespace
 
+CanvasPicture::CanvasPicture(const Canvas& canvas) : _canvas(canvas) { _moved.reserve(MostMoved); }
+
 // ---- the tree ------------------------------------------------------------------------------------------------
 
 void CanvasPicture::Moved(Rectangle& rectangle) {

@@ -12,7 +12,7 @@ namespace engine {
 // triangles are kept from picture to picture.
 class CanvasPicture {
 public:
-    explicit CanvasPicture(const Canvas& canvas) : _canvas(canvas) {}
+    explicit CanvasPicture(const Canvas& canvas);
 
     // An element came, went or changed its place among the others.
     void TreeChanged() { _treeIsOld = true; }
