@@ -41,7 +41,7 @@ constexpr Option All[] = {
      [](Options&, const std::string&) {}},
     {"autopilot", "PILOT", "let good, fair, keys, poor or blind play every run",
      [](Options& o, const std::string& v) { o.Autopilot = v; }},
-    {"balance", "N", "with --level: let each pilot play N runs, print how they fared, and end",
+    {"balance", "N", "with --level: let each pilot, or that of --autopilot, play N runs; print how they fared",
      [](Options& o, const std::string& v) {
          Number(v, 1);
          o.Frames = std::numeric_limits<int64_t>::max();

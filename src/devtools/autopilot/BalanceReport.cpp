@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iostream>
 
-#include "devtools/autopilot/Autopilot.h"
 #include "engine/core/Application.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
@@ -33,16 +32,16 @@ std::string Counted(const std::map<std::string, int>& counts) {
 }
 }  // namespace
 
-void BalanceReport::Print(std::shared_ptr<LevelData> level, int runs) {
+void BalanceReport::Print(std::shared_ptr<LevelData> level, std::span<const Pilot> pilots, int runs) {
     Level::Instance()->Vazi->Lifetime->OnDamage.Add(this, [this](LevelObjectType source) {
         ++VisitsHere().Hits;
         ++_hitsByKind[NameOf(source)];
     });
-    StartTask(PlayAll(std::move(level), runs));
+    StartTask(PlayAll(std::move(level), pilots, runs));
 }
 
-Task BalanceReport::PlayAll(std::shared_ptr<LevelData> level, int runs) {
-    for (const Pilot& pilot : Pilot::All())
+Task BalanceReport::PlayAll(std::shared_ptr<LevelData> level, std::span<const Pilot> pilots, int runs) {
+    for (const Pilot& pilot : pilots)
         for (int seed = 1; seed <= runs; ++seed) co_await Play(level, &pilot, seed);
     std::cout << fmt::format("\n{}, {} runs of each pilot\n\n{}\n{}\nHits by kind: {}\nMet: {}\n", level->Name, runs,
                              PilotTable(), PatternTable(), Counted(_hitsByKind), Counted(_kindsMet));
@@ -104,11 +103,11 @@ std::string BalanceReport::PilotTable() const {
 
 std::string BalanceReport::PatternTable() const {
     std::string text = fmt::format("{:30}", "visits/hits/deaths");
-    for (const Pilot& pilot : Pilot::All()) text += fmt::format("{:>12}", pilot.Name);
+    for (const auto& [pilot, record] : _pilots) text += fmt::format("{:>12}", pilot->Name);
     for (const auto& [name, byPilot] : _patterns) {
         text += fmt::format("\n{:30}", name);
-        for (const Pilot& pilot : Pilot::All()) {
-            Visits visits = byPilot.contains(&pilot) ? byPilot.at(&pilot) : Visits();
+        for (const auto& [pilot, record] : _pilots) {
+            Visits visits = byPilot.contains(pilot) ? byPilot.at(pilot) : Visits();
             text += fmt::format("{:>12}", fmt::format("{}/{}/{}", visits.Count, visits.Hits, visits.Deaths));
         }
     }

@@ -1,16 +1,17 @@
 #pragma once
 #include <map>
+#include <span>
 
+#include "devtools/autopilot/Autopilot.h"
 #include "engine/Engine.h"
 #include "level/run/LevelData.h"
 
 class Pattern;
-struct Pilot;
 
-// Lets every pilot play a level again and again, and prints how they fared and which patterns hurt them.
+// Lets pilots play a level again and again, and prints how they fared and which patterns hurt them.
 class BalanceReport : public Component {
 public:
-    void Print(std::shared_ptr<LevelData> level, int runs);  // and ends the program
+    void Print(std::shared_ptr<LevelData> level, std::span<const Pilot> pilots, int runs);  // and ends the program
 
 private:
     struct PilotRecord {
@@ -22,7 +23,7 @@ private:
         int Count = 0, Hits = 0, Deaths = 0;
     };
 
-    Task PlayAll(std::shared_ptr<LevelData> level, int runs);
+    Task PlayAll(std::shared_ptr<LevelData> level, std::span<const Pilot> pilots, int runs);
     Task Play(std::shared_ptr<LevelData> level, const Pilot* pilot, int seed);
     void Enter(Pattern& pattern);
     Visits& VisitsHere();

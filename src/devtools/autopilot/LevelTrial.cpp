@@ -43,6 +43,11 @@ void ApplyTrialOptions(LevelData& level) {
     }
 }
 
+std::span<const Pilot> TrialPilots() {
+    const Pilot* named = Pilot::Find(TrialOption("autopilot"));
+    return named ? std::span(named, 1) : Pilot::All();
+}
+
 void GiveUpTrial(std::string_view reason) {
     Log::Error("{}", reason);
     Application::Quit();
@@ -80,7 +85,7 @@ Task LevelTrial::Start() {
 
     if (std::optional<double> runs = ParseNumber(TrialOption("balance"))) {
         Screens->SetActive(false);
-        Node().Add<BalanceReport>()->Print(level, int(*runs));
+        Node().Add<BalanceReport>()->Print(level, TrialPilots(), int(*runs));
     } else {
         co_await PlayAgainAndAgain(level);
     }
