@@ -29,7 +29,8 @@ void UICurrency::UpdateValue() {
     if (balance == _lastValue) return;
     // Behind a popup nobody would see the coins.
     const PopupStack* popups = PopupStack::Instance();
-    if (popups && popups->HasVisiblePopup() && !IsCurrentlyOverPopup()) return;
+    const bool isCovered = popups && popups->HasVisiblePopup() && !IsCurrentlyOverPopup();
+    if (isCovered && _lastValue != NothingShown) return;
 
     if (balance < _lastValue) {
         ParticleSpawner->Clear();  // coins still in the air may be spent already

@@ -1,5 +1,6 @@
 #include "tutorial/dialogue/UIMenuDialogue.h"
 
+#include "presentation/windows/WindowRegistry.h"
 #include "tutorial/dialogue/DialogueManager.h"
 
 COMPONENT(UIMenuDialogue, UIWindow, DialogueItemTemplate)
@@ -43,6 +44,13 @@ void UIMenuDialogue::Back() {
     if (item) item->OnSkip();
 }
 
+// A screen that opened while the last speaker was still sliding away would keep it.
+void UIMenuDialogue::TakeBackKey() {
+    WindowRegistry& windows = *WindowRegistry::Instance();
+    windows.UnregisterActiveWindow(this);
+    windows.RegisterActiveWindow(this);
+}
+
 // ---- the bubbles ----
 
 UIMenuDialogueItem* UIMenuDialogue::GetExistingDialogueItem(const Line& dialog) const {
@@ -53,6 +61,7 @@ UIMenuDialogueItem* UIMenuDialogue::GetExistingDialogueItem(const Line& dialog) 
 
 UIMenuDialogueItem& UIMenuDialogue::InitializeDialogueItem(const Line& dialogue) {
     Show();  // first: a bubble measures its way in on the canvas
+    TakeBackKey();
     const bool isSequel = _lastDialogItem && _lastDialogItem->IsPlaceOf(*dialogue);
     if (!isSequel) _lastDialogItem = &TakeItemFor(*dialogue);
     _lastDialogItem->Init(dialogue, isSequel);

@@ -22,6 +22,7 @@ protected:
 private:
     void UpdateCurrentDialogue();
     void UpdateMenuVisibility();
+    void TakeBackKey();
     UIMenuDialogueItem& InitializeDialogueItem(const Line& dialogue);
     UIMenuDialogueItem& TakeItemFor(const MenuDialogue& line);
 

@@ -12,6 +12,7 @@
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevelsItem.h"
 #include "screens/main/menu/UILevelsRightSideMenu.h"
+#include "tutorial/TutorialManager.h"
 
 // What lies in the header is named where the two files meet, in ui/root.json.
 COMPONENT(UILevels, UIWindow, LevelsItemTemplate, (ButtonLevels, OptionalReference), (ButtonEvents, OptionalReference),
@@ -48,7 +49,8 @@ void UILevels::OnDisabled() { TranslationSystem::Instance().OnLanguageChanged.Re
 void UILevels::OnShow() {
     ForgetTitle();
     PopupBase* reminder = UIPopupContainer::Instance()->PopupCelebration.Get();
-    if (reminder && CelebrationManager::Instance()->CanShowReminderPopup()) reminder->Show();
+    const bool isInLesson = TutorialManager::Instance()->IsMenuTutorialPlaying();  // then it waits for the next visit
+    if (reminder && !isInLesson && CelebrationManager::Instance()->CanShowReminderPopup()) reminder->Show();
 }
 
 // Also behind the menu's other screens, whose header has badges of this one.
