@@ -4,11 +4,14 @@
 #include "engine/core/Component.h"
 #include "foundation/Engine.h"
 
+// What all of the following have in common: the game counts on their being there.
+class AnySingleton : public Component {};
+
 // Base of the managers that stand once in a scene: `ShopManager::Instance()`, or none. A manager with
 // an OnWake of its own calls this one first.
 //   class ShopManager : public Singleton<ShopManager> { ... };
 template <class T>
-class Singleton : public Component {
+class Singleton : public AnySingleton {
 public:
     static T* Instance() {
         // While a scene is waking, managers are asked for that have not had their turn.

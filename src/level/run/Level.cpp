@@ -79,7 +79,8 @@ void Level::DestroyBackground() {
 }
 
 float Level::VaziDistanceDone() const {
-    if (!Vazi || !PatternGenerator) return 0;
+    if (!Vazi) return 0;
     Vector2 position = Vazi->LastRagdoll ? Vazi->LastRagdoll->Node().Position() : Vazi->Position();
+    if (!PatternGenerator) return position.x;  // without a road the way is straight
     return PatternGenerator->TotalLengthToCurrentPattern(position);
 }

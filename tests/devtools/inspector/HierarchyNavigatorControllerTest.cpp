@@ -143,6 +143,13 @@ TEST_F(InspectorTest, DeletingWhatIsBeingEditedEmptiesTheList) {
     EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST_F(InspectorTest, AManagerIsNotDeleted) {
+    Ref<SceneObject> object = &InspectProbe("Thing").Node();
+    SceneObject::Create("Below", object)->Add<ThemeManager>();
+    inspector.GetItemAssociatedToSceneObject(object)->Delete();
+    EXPECT_TRUE(object);
+}
+
 TEST_F(InspectorTest, ATallScreenShowsOnePanelAtATime) {
     Window::Resize(720, 1280);
     InspectProbe();

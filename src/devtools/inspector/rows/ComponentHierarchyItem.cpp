@@ -64,6 +64,8 @@ void ComponentHierarchyItem::ToggleIsEnabled() {
 }
 
 void ComponentHierarchyItem::Delete() {
+    if (dynamic_cast<AnySingleton*>(RealComponent()))
+        return Log::Warning("{} is a manager: it can be switched off, but not deleted", Name());
     if (auto* component = RealComponent()) Destroy(component);
 }
 

@@ -74,7 +74,10 @@ void ObjectHierarchyItem::ToggleIsEnabled() {
 }
 
 void ObjectHierarchyItem::Delete() {
-    if (SceneObject) Destroy(SceneObject.Get());
+    if (!SceneObject) return;
+    if (SceneObject->GetInChildren<AnySingleton>(Inactive::Include))
+        return Log::Warning("{} holds a manager: it can be switched off, but not deleted", SceneObject->Name());
+    Destroy(SceneObject.Get());
 }
 
 void ObjectHierarchyItem::Inspect() { HierarchyNavigatorController::Instance()->InspectSceneObject(SceneObject); }
