@@ -197,7 +197,7 @@ bool BinaryFileFormatReader<IDType>::ReadNode(EncryptedStreamReader& in, DataNod
 }
 
 template <class IDType>
-auto BinaryFileFormatReader<IDType>::At(int index) const -> const DataNode* {
+auto BinaryFileFormatReader<IDType>::InfosAt(int index) const -> const DataNode* {
     return index >= 0 && index < Count() ? this->_currentNode->Childs[size_t(index)].get() : nullptr;
 }
 
@@ -237,7 +237,7 @@ bool BinaryFileFormatReader<IDType>::Begin(DataType type, IDType id) {
 template <class IDType>
 bool BinaryFileFormatReader<IDType>::BeginDictionaryKeyValuePair(int index, uint8_t& key) {
     key = 0;
-    const DataNode* pair = At(index);
+    const DataNode* pair = InfosAt(index);
     if (this->_currentNode->Type != DataType::DictionaryByte || !pair || pair->Type != DataType::DictionaryByteKey)
         return false;
     key = std::get<uint8_t>(pair->Content);

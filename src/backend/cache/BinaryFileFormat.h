@@ -99,12 +99,12 @@ public:
     bool Read(std::string block);  // the whole tree, or not at all
 
     int Count() const { return int(this->_currentNode->Childs.size()); }
-    const DataNode* At(int index) const;  // none: out of range
-    IDType IDAt(int index) const { return At(index) ? At(index)->ID : 0; }
-    DataType DataTypeAt(int index) const { return At(index) ? At(index)->Type : DataType::Null; }
-    Value DataAt(int index) const { return At(index) ? At(index)->Content : Value(); }
+    const DataNode* InfosAt(int index) const;  // none: out of range
+    IDType IDAt(int index) const { return InfosAt(index) ? InfosAt(index)->ID : 0; }
+    DataType DataTypeAt(int index) const { return InfosAt(index) ? InfosAt(index)->Type : DataType::Null; }
+    Value DataAt(int index) const { return InfosAt(index) ? InfosAt(index)->Content : Value(); }
     uint8_t DictionaryKeyAt(int index) const {
-        return DataTypeAt(index) == DataType::DictionaryByteKey ? std::get<uint8_t>(At(index)->Content) : 0;
+        return DataTypeAt(index) == DataType::DictionaryByteKey ? std::get<uint8_t>(InfosAt(index)->Content) : 0;
     }
 
     template <class T>

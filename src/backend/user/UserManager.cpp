@@ -12,7 +12,7 @@ COMPONENT(UserManager, Component)
 using namespace Backend::Request::User;
 
 namespace {
-const char* const UserFile = "game.json";
+const char* const DataPath = "game.json";
 constexpr float CheckInterval = 1;  // seconds of the game's time
 }  // namespace
 
@@ -39,20 +39,20 @@ void UserManager::OnFrame() {
 // ---- the file ----
 
 Data::Shared<Data::User::User> UserManager::LoadLocal() {
-    std::string text = LocalDataPersistor::LoadLocal(UserFile);
+    std::string text = LocalDataPersistor::LoadLocal(DataPath);
     try {
         if (auto user = Json::Deserialize<Data::Shared<Data::User::User>>(text)) {
             if (!user->Server) user->Server = std::make_shared<Data::User::Server>();
             return user;
         }
     } catch (const JsonError&) {
-        Files::SetAside(UserFile);  // the error is not logged: it may quote his password
+        Files::SetAside(DataPath);  // the error is not logged: it may quote his password
     }
     IsNewUser = true;
     return std::make_shared<Data::User::User>();
 }
 
-void UserManager::SaveLocal() const { LocalDataPersistor::SaveLocal(Json::Serialize(User), UserFile); }
+void UserManager::SaveLocal() const { LocalDataPersistor::SaveLocal(Json::Serialize(User), DataPath); }
 
 void UserManager::UpdateLastShopState(const Data::Shop::ShopState& state) {
     User->LastShopState = state;
