@@ -169,7 +169,8 @@ std::vector<Item> FindRecipes(const fs::path& content, const fs::path& output) {
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(content / "sounds"))
         add(entry.path(), MakeEffect, fs::file_time_type::min());
     for (const fs::directory_entry& entry : fs::directory_iterator(content / "voices"))
-        if (entry.path().extension() == ".json") AddLines(entry.path(), content / "texts/English.txt", output, items);
+        if (entry.path().extension() == ".json")
+            AddLines(entry.path(), content / "Translations/eng.txt", output, items);
     return items;
 }
 

@@ -13,4 +13,4 @@ enum class ChangeTypes {
     DamageElectricity,
     DamageFrozen,
 };
-constexpr bool IsDamage(ChangeTypes type) { return int(type) > 2; }
+constexpr bool IsDamageType(ChangeTypes type) { return int(type) > 2; }

@@ -28,7 +28,7 @@ void Lifetime::Init() {
 void Lifetime::ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectType source) {
     if (::Vazi::IsRunOver() || Vazi->IsGhostReplay || Vazi->IsDead()) return;
     amount = Scaled(amount, changeType);
-    if (IsDamage(changeType) && amount < 0 && LevelManager::HasMutator(Data::Event::Mutators::InstaDeath))
+    if (IsDamageType(changeType) && amount < 0 && LevelManager::HasMutator(Data::Event::Mutators::InstaDeath))
         amount = std::numeric_limits<float>::lowest();
 
     if (changeType == ChangeTypes::NeutralDecrease) {
@@ -42,7 +42,7 @@ void Lifetime::ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectT
         Vazi->RandomSkin();
     StartAnimation();
     PlaySound(changeType);
-    if (IsDamage(changeType) && amount < 0) OnDamage(source);
+    if (IsDamageType(changeType) && amount < 0) OnDamage(source);
 }
 
 bool Lifetime::IsAtRest() const {
@@ -87,7 +87,7 @@ void Lifetime::PlaySound(ChangeTypes changeType) const {
         case ChangeTypes::DamageElectricity: sounds.MaybePlaySound(SoundIDs::Game::Impact_Electricity, 1); break;
         default: break;
     }
-    if (IsDamage(changeType) && changeType != ChangeTypes::DamageFrozen)
+    if (IsDamageType(changeType) && changeType != ChangeTypes::DamageFrozen)
         RunUi::Current().PlayFlavorVO(SoundIDs::Voice::Flavor_TorvekDamage, 1, true);
 }
 

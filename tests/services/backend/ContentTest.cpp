@@ -29,7 +29,7 @@ protected:
 class Texts {
 public:
     Texts() {
-        std::istringstream file(engine::Resources::ReadFile("texts/English.txt"));
+        std::istringstream file(engine::Resources::ReadFile("Translations/eng.txt"));
         for (std::string line; std::getline(file, line);) {
             size_t equals = line.find('=');
             if (equals == line.npos) continue;
