@@ -85,4 +85,5 @@ void PowerStunLock::OnStruck(Vazi& vazi) {
         result->IncrementStat(Data::Statistic::Stat::ElectricFenceHit, 1);
     PlayUnlessPlaying(SoundIDs::Game::Impact_Electricity);
     vazi.HealthModule->HurtEffect(false);
+    SetEnabled(false);  // it has no frame to lose, and contacts reach it all the same
 }
