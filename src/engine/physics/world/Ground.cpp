@@ -118,13 +118,14 @@ void Ground::Join() {
     for (ShapeState* shape : old) FindSurface(*shape);
     for (ShapeState* shape : old) {
         BuildEdges(*shape, FindChains(*shape));
+        shape->Ground->Neighbours.clear();
         shape->Ground->IsOld = false;
     }
 }
 
 void Ground::FindSurface(ShapeState& shape) const {
     GroundPiece& piece = *shape.Ground;
-    std::vector<const GroundPiece*> neighbours;
+    std::vector<const GroundPiece*>& neighbours = piece.Neighbours;
     for (const ShapeState* other : _all)
         if (AreNeighbours(shape, *other)) neighbours.push_back(other->Ground.get());
 
@@ -189,9 +190,8 @@ std::vector<Chain> Ground::FindChains(const ShapeState& shape) const {
 const OpenEdge* Ground::FindEdge(const ShapeState& shape, Vector2 point, Vector2 OpenEdge::* end) const {
     const OpenEdge* found = nullptr;
     float nearest = 2 * TouchWithin;
-    for (const ShapeState* other : _all) {
-        if (!AreNeighbours(shape, *other)) continue;
-        for (const OpenEdge& edge : other->Ground->Surface) {
+    for (const GroundPiece* other : shape.Ground->Neighbours) {
+        for (const OpenEdge& edge : other->Surface) {
             float distance = glm::distance(edge.*end, point);
             if (distance < nearest) nearest = distance, found = &edge;
         }

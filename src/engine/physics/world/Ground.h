@@ -29,7 +29,8 @@ struct GroundPiece {
     std::vector<Vector2> Placed;   // the same in the world
     Rect Bounds;
     std::vector<OpenEdge> Surface;
-    std::vector<Chain> Chains;  // in the body's frame, as built
+    std::vector<const GroundPiece*> Neighbours;  // only while it is being joined
+    std::vector<Chain> Chains;                   // in the body's frame, as built
     std::vector<b2Fixture*> Edges;
     bool IsOld = true;      // its surface is to be joined anew
     bool IsSolid = false;   // its core pushes
