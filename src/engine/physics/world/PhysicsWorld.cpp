@@ -43,11 +43,22 @@ PhysicsWorld& PhysicsWorld::Get() {
     return *TheWorld;
 }
 
+// The library's tree of shapes doubles when it is full, which a frame would feel, and never shrinks.
+static void MakeRoomForShapes(b2Body& body) {
+    constexpr int Shapes = 4096;  // more than a level has at once
+    std::vector<b2Vec2> points;
+    for (int i = 0; i <= Shapes; ++i) points.emplace_back(float(i), 0.f);
+    b2ChainShape chain;
+    chain.CreateChain(points.data(), int32(points.size()), {-1, 0}, {Shapes + 1, 0});
+    body.DestroyFixture(body.CreateFixture(&chain, 0));
+}
+
 PhysicsWorld::PhysicsWorld() : _world(ToMetres(PhysicsSettings::Get().Gravity)) {
     _world.SetContactListener(this);
     _world.SetContactFilter(this);
     b2BodyDef still;
     _still = _world.CreateBody(&still);
+    MakeRoomForShapes(*_still);
 }
 
 void PhysicsWorld::Step() {
