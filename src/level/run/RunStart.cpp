@@ -6,6 +6,7 @@
 #include "backend/user/FailurePopup.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
+#include "foundation/PoolManager.h"
 #include "level/patterns/PatternDatabase.h"
 #include "level/patterns/WorldContent.h"
 #include "level/run/Level.h"

@@ -1,5 +1,6 @@
 #include "screens/store/equipment/UIEquipmentStat.h"
 
+#include "engine/data/TextFormat.h"
 #include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentGenerator.h"
 #include "metagame/equipment/EquipmentManager.h"
