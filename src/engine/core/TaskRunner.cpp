@@ -63,8 +63,7 @@ void TimeWait::await_suspend(Task::Handle task) const noexcept {
     task.Leaf.resume();
 }
 
-// Aligned, so that the loop lies in one cache line: across two it takes a third longer.
-[[gnu::aligned(64)]] void TaskRunner::Resume() {
+void TaskRunner::Resume() {
     size_t count = Tasks.size();  // tasks started in the pass wait for the next one
     for (size_t i = 0; i < count; ++i) {
         StartedTask& task = *Tasks[i];
