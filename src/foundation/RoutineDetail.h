@@ -157,8 +157,11 @@ auto RoutineOf<T>::Chain(F next) const {
         if (!isSecond) {
             ResultOf<T> given;
             Routine::Progress progress = first.Next(given);
-            if (given.IsFailure()) result = given.AsFailure();
-            if (!given.IsSuccess()) return progress;
+            if (progress != Routine::Progress::Given) return progress;
+            if (given.IsFailure()) {
+                result = given.AsFailure();
+                return progress;
+            }
             isSecond = true;
             given.Match([&](const auto& value) { second = Callback::Call(next, value); });
         }

@@ -81,6 +81,7 @@ TEST_F(RoutineTest, CombinesStepByStep) {
     EXPECT_EQ(Trace(Routine::Success().Then([] { return Script("b"); })), ".b");
 
     EXPECT_EQ(Trace(Script("a").Repeat(2)), "..a");
+    EXPECT_EQ(Trace(Script("a").Repeat(2).Chain([] { return Script("b"); })), "..b");
     EXPECT_EQ(Trace(Script("f").Retry(2)), "..f");
     EXPECT_EQ(Trace(Script("fa").Retry(2)), ".a");
     EXPECT_EQ(Trace(Script("").RepeatWhile(always)), "");
