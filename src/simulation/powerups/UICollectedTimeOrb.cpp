@@ -16,7 +16,7 @@ void UICollectedTimeOrb::Initialize() {
     ObjectBase::Initialize();
     _currentVelocity = {0, 0};
     _explosionEffectRemainingTime = 0;
-    _lastDestination.reset();
+    _lastView.reset();
     Node().SetLocalScale(Vector3(StartOrbScale, 1));
     Trail->Clear();
 }
@@ -44,7 +44,8 @@ void UICollectedTimeOrb::OnFrame() {
     std::optional<Vector2> destination = RunUi::Current().EndGaugePosition();
     if (!destination) return void(PoolManager::Instance()->Recycle(this));
     // The gauge goes with the camera. An orb that only chased it would fall behind a fast ball, and miss.
-    Node().MoveInWorld(*destination - std::exchange(_lastDestination, destination).value_or(*destination));
+    Vector2 view = Camera::Main()->Node().Position();
+    Node().MoveInWorld(view - std::exchange(_lastView, view).value_or(view));
     Vector2 way = *destination - Node().Position();
     float squaredDistance = glm::dot(way, way);
     bool arrives = squaredDistance < DeathSquaredDistanceFromDestination;

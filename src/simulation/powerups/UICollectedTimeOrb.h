@@ -30,6 +30,6 @@ private:
 
     float _explosionEffectRemainingTime = 0;
     Vector2 _currentExplosionDirection{0, 0};
-    Vector2 _currentVelocity{0, 0};  // units per frame
-    std::optional<Vector2> _lastDestination;
+    Vector2 _currentVelocity{0, 0};    // units per frame
+    std::optional<Vector2> _lastView;  // where the camera was
 };

@@ -21,6 +21,7 @@ protected:
         Currencies = Clone(Scenes::Template("powerups/managers/CurrencyManager"))->Get<CurrencyManager>();
         Currencies->Init();
         RunUi::Use(std::make_shared<FarGauge>());
+        SceneObject::Create("Camera")->Add<Camera>();  // the gauge goes with it
         Ball->LifetimeDepletionRate = Ball->CurrentLifetimeDepletionRate = 0;
         Ball->Lifetime->ChangeLifetime(-10, ChangeTypes::DamageNeutral, LevelObjectType::Other);
         Wait(2);
