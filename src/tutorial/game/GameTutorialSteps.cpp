@@ -11,6 +11,7 @@
 #include "simulation/effects/Lifetime.h"
 #include "simulation/input/InputWheel.h"
 #include "simulation/run/GameResult.h"
+#include "simulation/run/TimeScaleManager.h"
 #include "tutorial/dialogue/DialogueManager.h"
 #include "tutorial/game/GameTutorial.h"
 
@@ -222,6 +223,7 @@ Task GameTutorial::InGameMessage(std::string textID) {
 
     while (!SkipTutorialStepButtonPressed()) {
         co_await NextFrame();
+        if (TimeScaleManager::IsPauseMenuOpened()) continue;  // what is pressed there is not meant for it
         waited += Time::RealDelta();
         const bool mayClose = waited >= InGameMessageWaitTime;
         hud.InGameMessageButton->Interactable = mayClose;

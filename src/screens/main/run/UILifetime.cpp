@@ -12,6 +12,7 @@
 #include "simulation/effects/Lifetime.h"
 #include "simulation/powerups/CurrencyManager.h"
 #include "simulation/run/GameManager.h"
+#include "simulation/run/TimeScaleManager.h"
 
 COMPONENT(UILifetime, Component, LifetimeRectTransform, Background, DepletedBar, PreviewBar, FuelBar, ImagePreviewBar,
           ImageFuelBar, PreviewPowerUpFlashSpeed, LeftPosition, RightPosition, AnimationSlide,
@@ -121,7 +122,7 @@ void UILifetime::ToggleFillAnimation() {
 // Each time that the bar has caught up, the next orb leaves its picture in the message.
 void UILifetime::UpdateFillAnimation() {
     RichTextLabel& message = *UIController::Instance()->InGameMenu->LabelInGameMessage;
-    if (message.Text().empty()) return;
+    if (message.Text().empty() || TimeScaleManager::IsPauseMenuOpened()) return;
     PlaceBars(_fillAnimationFuelBar, _fillAnimationPreviewBar, _fillAnimationFuelBar);
     _fillAnimationFuelBar += FillAnimationSpeed;
     if (_fillAnimationFuelBar < _fillAnimationPreviewBar) return;
