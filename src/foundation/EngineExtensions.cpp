@@ -66,6 +66,13 @@ Rect Inflate(const Rect& src, Vector2 amount) {
     return {src.Min - amount, glm::max(src.Size + 2.f * amount, Vector2(0))};
 }
 
+void CopyRectValues(Rectangle& target, const Rectangle& source) {
+    target.SetSizeDelta(source.SizeDelta());
+    target.SetAnchoredPosition(source.AnchoredPosition());
+    target.SetAnchorMin(source.AnchorMin());
+    target.SetAnchorMax(source.AnchorMax());
+}
+
 // ---- children ----
 
 std::vector<SceneObject*> GetChildrenRecursive(const SceneObject& parent) {

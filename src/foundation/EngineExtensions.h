@@ -7,6 +7,7 @@
 #include "engine/core/Curve.h"
 #include "engine/core/SceneObject.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/text/TextBlock.h"
 #include "foundation/FlagExtensions.h"
 #include "foundation/WMath.h"
@@ -150,6 +151,8 @@ inline bool WorldRectInView(const Camera& camera, const Rect& rect, float depth 
     return Intersects(rect, GetRect(camera, depth));
 }
 inline bool PointInView(const Camera& camera, Vector2 point) { return GetRect(camera, 0).Contains(point); }
+
+void CopyRectValues(Rectangle& target, const Rectangle& source);  // its place, below the same parent
 
 // ---- children --------------------------------------------------------------------------------------
 

@@ -1,4 +1,4 @@
-#include "devtools/inspector/UICheatsManager.h"
+#include "devtools/inspector/HierarchyNavigatorController.h"
 #include "screens/UIController.h"
 #include "screens/UIPopupContainer.h"
 #include "screens/main/run/UIActionButton.h"
@@ -51,10 +51,7 @@ public:
         return popups && popups->HasVisiblePopup();
     }
 
-    bool IsInspectorVisible() const override {
-        const UICheatsManager* cheats = UICheatsManager::Instance();
-        return cheats && cheats->HierarchyNavigator->IsVisible();
-    }
+    bool IsInspectorVisible() const override { return HierarchyNavigatorController::IsOpen(); }
 
     void ShowTransition() override {
         if (Transition()) Transition()->Show(nullptr);

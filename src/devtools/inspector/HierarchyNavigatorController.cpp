@@ -3,6 +3,7 @@
 #include "devtools/inspector/rows/ComponentHierarchyItem.h"
 #include "devtools/inspector/rows/LogHierarchyItem.h"
 #include "engine/data/Preferences.h"
+#include "foundation/EngineExtensions.h"
 
 COMPONENT(HierarchyNavigatorController, Component, Content, TemplateObjectHierarchyItem, TemplateComponentHierarchyItem,
           HierarchyContentParent, InspectorContentParent, LabelInspector, (SelectedObjectAtStart, OptionalReference),
@@ -143,14 +144,6 @@ void HierarchyNavigatorController::RefreshViewFormat() {
     RectHierarchy->Node().SetActive(!IsLogWindowVisible() && (isWide || !_currentInspectedItem));
     RectInspector->Node().SetActive(showsComponents);
     ButtonBackToHierarchy->SetActive(showsComponents && !isWide);
-}
-
-// The position in the world follows from these.
-void HierarchyNavigatorController::CopyRectValues(Rectangle& target, const Rectangle& source) {
-    target.SetSizeDelta(source.SizeDelta());
-    target.SetAnchoredPosition(source.AnchoredPosition());
-    target.SetAnchorMin(source.AnchorMin());
-    target.SetAnchorMax(source.AnchorMax());
 }
 
 // ---- the log ----

@@ -43,6 +43,7 @@ public:
     Ref<RichTextLabel> LabelLogTime;
     Vector2 LogListPressDownPosition{0, 0};  // pixels
 
+    static bool IsOpen() { return Instance() && Instance()->IsVisible(); }
     bool IsVisible() const { return _isVisible; }
     void SetVisible(bool visible);
 
@@ -79,7 +80,6 @@ private:
     void RefreshCurrentInspectedItem();
     void ListComponent(Object& component, std::string_view typeName);
     void RefreshViewFormat();
-    static void CopyRectValues(Rectangle& target, const Rectangle& source);
     void ListenToLog(bool listen);
     void RefreshLogMessages();
     LogHierarchyItem* TakeLogRow();

@@ -1,12 +1,10 @@
 #pragma once
-#include "level/objects/ResizableObject.h"
+#include "level/objects/TriggerZone.h"
 #include "tutorial/dialogue/Dialogue.h"
 
 // An unseen spot in a level where one of the two says something, unless somebody is speaking.
-class DialogTriggerZone : public ResizableObject {
+class DialogTriggerZone : public TriggerZone {
 public:
-    Ref<BoxCollider> Collider;
-    Ref<LineRenderer> OutlineLine;  // while a pattern is edited
     Ref<LevelObject> ObjectDialog;  // what the line is about; without it there, nothing is said. Or none
     ::TalkingPerson TalkingPerson{};
     std::string TextID;
@@ -14,7 +12,6 @@ public:
     void InitializeSync(bool inPlayMode) override;
     void PostInitObjectLinking(bool inPlayMode, const std::vector<LevelObject*>& objects) override;
     void Save() override;
-    void OnSizeChanged() override;
     void OnTriggerEntered(engine::Collider& other) override;
 
 private:

@@ -1,5 +1,6 @@
 #include "tutorial/dialogue/UIMenuDialogueItem.h"
 
+#include "foundation/EngineExtensions.h"
 #include "presentation/animation/pulses/AnimationTextAppear.h"
 #include "presentation/animation/transitions/AnimationSlide.h"
 #include "presentation/audio/SoundManager.h"
@@ -48,13 +49,6 @@ void UIMenuDialogueItem::RefreshPosition() {
     ImageLeftBubble->Node().SetActive(!isRight);
     CopyRectValues(*RectBubble, isRight ? *BubbleRectRight : *BubbleRectLeft);
     CopyRectValues(*RectSpeaker, isRight ? *SpeakerRectRight : *SpeakerRectLeft);
-}
-
-void UIMenuDialogueItem::CopyRectValues(Rectangle& obj, const Rectangle& valuesToUse) {
-    obj.SetSizeDelta(valuesToUse.SizeDelta());
-    obj.SetAnchoredPosition(valuesToUse.AnchoredPosition());
-    obj.SetAnchorMin(valuesToUse.AnchorMin());
-    obj.SetAnchorMax(valuesToUse.AnchorMax());
 }
 
 void UIMenuDialogueItem::StartTyping(bool isDialogueSequel) {

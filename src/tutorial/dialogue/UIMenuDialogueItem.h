@@ -39,7 +39,6 @@ protected:
 private:
     void ShowSpeaker();
     void RefreshPosition();
-    static void CopyRectValues(Rectangle& obj, const Rectangle& valuesToUse);
     void StartTyping(bool isDialogueSequel);
     void StopVoice();
 

@@ -1,6 +1,6 @@
 #include "screens/main/menu/UILevels.h"
 
-#include "devtools/inspector/UICheatsManager.h"
+#include "devtools/inspector/HierarchyNavigatorController.h"
 #include "engine/input/Input.h"
 #include "engine/input/KeyCodes.h"
 #include "metagame/Meta.h"
@@ -29,11 +29,6 @@ COMPONENT(UILevels, UIWindow, LevelsItemTemplate, (ButtonLevels, OptionalReferen
 
 namespace {
 constexpr float StickTurnsCarousel = 0.5f;
-
-bool IsInspectorOpen() {
-    const UICheatsManager* cheats = UICheatsManager::Instance();
-    return cheats && cheats->HierarchyNavigator->IsVisible();
-}
 }  // namespace
 
 void UILevels::OnStart() {
@@ -153,7 +148,7 @@ void UILevels::UpdateInputs() {
 
     const bool isKeyPressed = Input::IsKeyDown(KeyCode::Return) || Input::IsKeyDown(KeyCode::KeypadEnter);
     const bool isPadPressed = Input::IsButtonHeld("SweatController1") || Input::IsButtonDown("PauseController1");
-    if ((isKeyPressed || isPadPressed) && !IsInspectorOpen()) StartGame();
+    if ((isKeyPressed || isPadPressed) && !HierarchyNavigatorController::IsOpen()) StartGame();
 }
 
 // When the level-up and whatever follows it have closed, on to what it has unlocked.
