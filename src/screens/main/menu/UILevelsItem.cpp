@@ -9,13 +9,13 @@
 #include "presentation/animation/pulses/AnimationPulseColor.h"
 #include "presentation/audio/SoundManager.h"
 #include "presentation/localization/FontSprites.h"
-#include "presentation/localization/TextEditing.h"
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "presentation/widgets/CarouselScrollView.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItemDiorama.h"
+#include "screens/social/SocialScreens.h"
 
 COMPONENT(UILevelsItem, Component, Content, CarouselItem, AnimationPressed, AnimationLootboxRewardPressed,
           ImageEventGlow, ImageEventRace, ImageEventTimed, PanelLocked, LabelUnlockLevel, ColorDioramaLocked,
@@ -82,12 +82,7 @@ std::optional<ThemeManager::ThemeType> UILevelsItem::Theme() const {
 std::string UILevelsItem::Title() const {
     if (EventData && EventData->Mode != Mode::Survival)
         return TranslationSystem::Instance().FormatString("UIEvent_" + NameOf(EventData->Mode), {EventGoal(false)});
-
-    const auto level = LevelData ? LevelData : LevelManager::Instance()->FindLevel(LevelGUID);
-    if (!level) return {};
-    std::string key = "Level_" + level->Name;
-    ReplaceAll(key, " ", "");
-    return Meta::Translate(key);
+    return SocialScreens::LevelName(LevelData ? LevelData->GUID : LevelGUID);
 }
 
 std::string UILevelsItem::EventGoal(bool inLongForm) const {
