@@ -170,7 +170,10 @@ void FriendEntry::SetEntryChallengeReceive(const Challenge& challenge) {
             break;
         case ChallengeState::Done:
             RewardClaimed = ChallengeSide::IsRewardCollected(*ChallengeData);
-            isExpired&& RewardClaimed ? SetEntryMode(Mode::Normal) : SetEntryChallengeDone();
+            if (isExpired && RewardClaimed)
+                SetEntryMode(Mode::Normal);
+            else
+                SetEntryChallengeDone();
             break;
     }
     Guest->SetActive(!FriendData);
