@@ -9,6 +9,8 @@
 #include "engine/data/Resources.h"
 #include "level/patterns/PatternDatabase.h"
 #include "level/run/Level.h"
+#include "metagame/Meta.h"
+#include "presentation/localization/TextEditing.h"
 #include "simulation/run/GameModeManager.h"
 #include "simulation/run/RunUi.h"
 
@@ -81,6 +83,14 @@ std::shared_ptr<LevelData> LevelManager::FindLevel(std::string_view id) {
     for (const auto& level : AllLevels())
         if (level->GUID == id) return level;
     return nullptr;
+}
+
+std::string LevelManager::TitleOf(std::string_view id) {
+    const std::shared_ptr<LevelData> level = FindLevel(id);
+    if (!level) return {};
+    std::string key = "Level_" + level->Name;
+    ReplaceAll(key, " ", "");
+    return Meta::Translate(key);
 }
 
 void LevelManager::LoadLevels() {

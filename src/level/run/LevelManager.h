@@ -58,6 +58,7 @@ public:
     bool IsInitialized() const override { return _levelsLoaded && _patternsLoaded; }
     const LevelList& AllLevels();
     std::shared_ptr<LevelData> FindLevel(std::string_view id);  // or none
+    std::string TitleOf(std::string_view id);                   // for the player; empty for one that is not listed
     void RegisterListener(ILevelManagerListener* listener);     // a component
     void UnregisterListener(ILevelManagerListener* listener);
     void UpdateLevelsFromServerResponse(LevelList levels);

@@ -1,6 +1,5 @@
 #include "screens/social/SocialScreens.h"
 
-#include "level/run/LevelManager.h"
 #include "metagame/social/FriendManager.h"
 #include "screens/store/skins/UISkins.h"
 
@@ -13,14 +12,6 @@ void ShowSkin(Image& image, int skinID) {
     if (std::shared_ptr<Sprite> preview = UISkins::GetPreviewSprite(*skin)) image.SetSprite(preview);
 }
 }  // namespace
-
-std::string LevelName(std::string_view levelGUID) {
-    const std::shared_ptr<LevelData> level = LevelManager::Instance()->FindLevel(levelGUID);
-    if (!level) return {};
-    std::string key = "Level_" + level->Name;
-    ReplaceAll(key, " ", "");
-    return Meta::Translate(key);
-}
 
 std::string CountOfMost(int count, int most, int countSizePercent) {
     return fmt::format("<size={}%>{}</size>/{}", countSizePercent, count, most);

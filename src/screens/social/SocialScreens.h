@@ -21,7 +21,6 @@ inline void ShowMessage(std::string_view key, std::initializer_list<FormatArgume
     Popups().PopupMessage->Show(Format(key, arguments));
 }
 
-std::string LevelName(std::string_view levelGUID);                   // empty for one that is not listed
 std::string CountOfMost(int count, int most, int countSizePercent);  // "3/5", the count larger
 std::string ChallengesLeftToday(int countSizePercent);
 

@@ -15,7 +15,6 @@
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItemDiorama.h"
-#include "screens/social/SocialScreens.h"
 
 COMPONENT(UILevelsItem, Component, Content, CarouselItem, AnimationPressed, AnimationLootboxRewardPressed,
           ImageEventGlow, ImageEventRace, ImageEventTimed, PanelLocked, LabelUnlockLevel, ColorDioramaLocked,
@@ -82,7 +81,7 @@ std::optional<ThemeManager::ThemeType> UILevelsItem::Theme() const {
 std::string UILevelsItem::Title() const {
     if (EventData && EventData->Mode != Mode::Survival)
         return TranslationSystem::Instance().FormatString("UIEvent_" + NameOf(EventData->Mode), {EventGoal(false)});
-    return SocialScreens::LevelName(LevelData ? LevelData->GUID : LevelGUID);
+    return LevelManager::Instance()->TitleOf(LevelData ? LevelData->GUID : LevelGUID);
 }
 
 std::string UILevelsItem::EventGoal(bool inLongForm) const {

@@ -1,6 +1,7 @@
 #include "screens/social/events/EventHeader.h"
 
 #include "foundation/TimeHelper.h"
+#include "level/run/LevelManager.h"
 #include "metagame/events/CelebrationManager.h"
 #include "metagame/events/EventManager.h"
 #include "screens/social/SocialScreens.h"
@@ -31,5 +32,5 @@ void EventHeader::SetEventLevelInfo(const Data::Event::EventData* event) {
     ImageEventTimed->SetActive(event->Mode == Data::Event::Mode::Timed);
     LabelLevelTitle->SetText(GoalOf(*event));
     LabelLevelSubtitle->SetText(EventManager::GetMutatorsName(*event));
-    LabelEventLevel->SetText(LevelName(event->LevelGUID));
+    LabelEventLevel->SetText(LevelManager::Instance()->TitleOf(event->LevelGUID));
 }

@@ -2,7 +2,7 @@
 
 #include "backend/user/FailurePopup.h"
 #include "foundation/TimeHelper.h"
-#include "level/run/LevelData.h"
+#include "level/run/LevelManager.h"
 #include "metagame/social/FriendManager.h"
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/widgets/ActionButtonVisual.h"
@@ -31,7 +31,7 @@ void PopupLeaderboards::ShowLeaderboard(const Rows& entries, const LevelData* le
 
     LabelTitle->Text = eventData ? "UIEvent_Leaderboards" : "UILevel_FriendLeaderboard";
     ImageTitleBackgroundNormal->SetActive(levelData != nullptr);
-    if (levelData) LabelLevelName->SetText(LevelName(levelData->GUID));
+    if (levelData) LabelLevelName->SetText(LevelManager::Instance()->TitleOf(levelData->GUID));
     SetEventLevelInfo();
     LabelType->Node().SetActive(eventData != nullptr);
     LabelType->Text = "UIEvent_GlobalLeaderboard";

@@ -1,6 +1,7 @@
 #include "screens/social/friends/FriendEntry.h"
 
 #include "foundation/TimeHelper.h"
+#include "level/run/LevelManager.h"
 #include "metagame/social/ChallengeSide.h"
 #include "metagame/social/FriendManager.h"
 #include "presentation/widgets/UIRainbowText.h"
@@ -151,7 +152,7 @@ void FriendEntry::UpdateChallengeScores() {
 void FriendEntry::SetEntryChallengeReceive(const Challenge& challenge) {
     if (challenge) ChallengeData = challenge;
     if (!ChallengeData) return SetEntryMode(Mode::Normal);
-    ChallengeLevel->SetText(LevelName(ChallengeData->LevelGUID));
+    ChallengeLevel->SetText(LevelManager::Instance()->TitleOf(ChallengeData->LevelGUID));
 
     const bool isSender = ChallengeSide::IsSender(*ChallengeData);
     const bool isExpired = MillisecondsLeft() == 0;
