@@ -1,5 +1,6 @@
 #include "Drawing.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <fstream>
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr float UsualPixels = 3;  // for each unit
+constexpr float UsualPixels = 3, SmallWindowPixels = 1.6f;  // for each unit
 
 std::string ReadWhole(const std::filesystem::path& file) {
     std::ifstream input(file, std::ios::binary);
@@ -79,7 +80,7 @@ void Rasterise(const std::string& svg, engine::PictureFile& picture, float perUn
     if (!rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &width, &height) || width <= 0 || height <= 0)
         throw std::runtime_error("the drawing needs a width and a height");
     picture.Size = {float(width), float(height)};
-    picture.HasHalf = perUnit >= 3;
+    picture.SmallShare = perUnit >= UsualPixels ? 0.5f : std::min(SmallWindowPixels / perUnit, 1.f);
     picture.PixelWidth = int(std::ceil(width * perUnit - 0.01));
     picture.PixelHeight = int(std::ceil(height * perUnit - 0.01));
 

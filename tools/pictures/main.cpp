@@ -79,7 +79,7 @@ bool DrawChanged(std::vector<Item>& items, const fs::path& colorFile, fs::file_t
 // ---- pages -----------------------------------------------------------------------------------------
 
 bool FitsOnPage(const PictureFile& picture) {
-    return picture.HasHalf && !picture.RepeatsX && !picture.RepeatsY &&
+    return picture.IsFine() && !picture.RepeatsX && !picture.RepeatsY &&
            std::max(picture.PixelWidth, picture.PixelHeight) <= LargestOnPage;
 }
 
@@ -115,7 +115,7 @@ size_t MakePage(std::span<PictureFile> pictures, const std::string& name, const 
     constexpr int Step = 16;  // so that it can be halved again and again
     int height = 0;
     for (const stbrp_rect& place : places) height = std::max(height, (place.y + place.h + Step - 1) / Step * Step);
-    PictureFile page{.PixelWidth = size, .PixelHeight = height, .Size = {size, height}, .HasHalf = true};
+    PictureFile page{.PixelWidth = size, .PixelHeight = height, .Size = {size, height}, .SmallShare = 0.5f};
     page.Pixels.resize(size_t(size) * size_t(height) * 4);
     for (const stbrp_rect& place : places) {
         PictureFile& picture = pictures[size_t(place.id)];
@@ -133,8 +133,8 @@ void MakePages(const std::vector<const Item*>& items, const std::string& folder,
     std::vector<PictureFile> pictures;
     std::vector<const Item*> packed;
     for (const Item* item : items) {
-        if (!FitsOnPage(PictureFile::Read(item->Target, PictureFile::Detail::None))) continue;
-        pictures.push_back(PictureFile::Read(item->Target));
+        if (!FitsOnPage(PictureFile::ReadWithoutPixels(item->Target))) continue;
+        pictures.push_back(PictureFile::ReadAll(item->Target));
         packed.push_back(item);
     }
     fs::path pages = output / "pages" / folder;

@@ -1,11 +1,13 @@
 #include "engine/audio/AudioClip.h"
 
+#include <cstring>
 #include <stdexcept>
 
 #define STB_VORBIS_HEADER_ONLY
 #include <stb/stb_vorbis.h>
 
 #include "engine/audio/VorbisStream.h"
+#include "engine/core/Log.h"
 
 namespace engine {
 
@@ -19,18 +21,42 @@ std::unique_ptr<stb_vorbis, decltype(&stb_vorbis_close)> Open(const std::string&
     return {decoder, stb_vorbis_close};
 }
 
-// The decoder plays a file that is cut off without a word. A whole one ends with a page marked as the last.
-bool IsWhole(std::string_view file) {
-    constexpr size_t Flags = 5, SegmentCount = 26, Header = 27;
+struct VorbisFacts {
+    uint8_t Channels = 0;
+    uint32_t Rate = 0;
+    int64_t Frames = 0;
+};
+
+template <class T>
+T ReadAt(std::string_view file, size_t place) {
+    T value;
+    std::memcpy(&value, &file[place], sizeof value);
+    return value;
+}
+
+// Read from the pages' own heads: setting up a decoder takes a millisecond, and most sounds are loaded long before they
+// are heard. It would also play a file that is cut off without a word, where a whole one ends with a page marked as the
+// last.
+VorbisFacts FactsOf(std::string_view file) {
+    constexpr size_t Flags = 5, FramesSoFar = 6, SegmentCount = 26, Header = 27;
+    constexpr size_t Codec = 1, Channels = 11, Rate = 12, CodecHeader = 30;
     constexpr int LastPage = 4;
+    VorbisFacts facts;
     while (file.size() >= Header) {
         size_t segments = uint8_t(file[SegmentCount]), length = Header + segments;
+        std::string_view content = file.substr(std::min(length, file.size()));
         for (char segment : file.substr(Header, segments)) length += uint8_t(segment);
-        if (length > file.size()) return false;
-        if (file[Flags] & LastPage) return true;
+        if (length > file.size()) break;
+        if (!facts.Rate) {
+            if (content.size() < CodecHeader || !content.substr(Codec).starts_with("vorbis")) break;
+            facts.Channels = ReadAt<uint8_t>(content, Channels);
+            facts.Rate = ReadAt<uint32_t>(content, Rate);
+        }
+        facts.Frames = ReadAt<int64_t>(file, FramesSoFar);
+        if (file[Flags] & LastPage) return facts;
         file.remove_prefix(length);
     }
-    return false;
+    throw std::runtime_error("the sound is cut off, or no Ogg Vorbis file");
 }
 
 }  // namespace
@@ -38,13 +64,11 @@ bool IsWhole(std::string_view file) {
 std::shared_ptr<AudioClip> AudioClip::FromVorbis(std::string file) {
     auto clip = std::make_shared<AudioClip>();
     clip->_file = std::move(file);
-    if (!IsWhole(clip->_file)) throw std::runtime_error("the sound is cut off, or no Ogg file");
-    auto decoder = Open(clip->_file);
-    stb_vorbis_info info = stb_vorbis_get_info(decoder.get());
-    clip->_channels = info.channels;
-    clip->_rate = int(info.sample_rate);
-    clip->_frames = stb_vorbis_stream_length_in_samples(decoder.get());
-    if (info.channels > 2 || clip->_frames == 0)
+    const VorbisFacts facts = FactsOf(clip->_file);
+    clip->_channels = facts.Channels;
+    clip->_rate = int(facts.Rate);
+    clip->_frames = facts.Frames;
+    if (clip->_channels < 1 || clip->_channels > 2 || clip->_rate <= 0 || clip->_frames <= 0)
         throw std::runtime_error("a sound needs one or two channels and some length");
     return clip;
 }
@@ -64,8 +88,12 @@ std::shared_ptr<AudioClip> AudioClip::FromSamples(std::span<const float> interle
 const int16_t* AudioClip::Decoded() const {
     std::call_once(_isDecoded, [this] {
         _samples.resize(size_t(_frames * _channels));
-        auto decoder = Open(_file);
-        stb_vorbis_get_samples_short_interleaved(decoder.get(), _channels, _samples.data(), int(_samples.size()));
+        try {
+            auto decoder = Open(_file);
+            stb_vorbis_get_samples_short_interleaved(decoder.get(), _channels, _samples.data(), int(_samples.size()));
+        } catch (const std::exception& error) {
+            Log::Error("The sound {} stays silent: {}", Name(), error.what());
+        }
     });
     return _samples.data();
 }

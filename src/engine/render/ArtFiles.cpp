@@ -16,7 +16,7 @@ namespace engine {
 class ArtFiles {
 public:
     static std::shared_ptr<Asset> ReadTexture(const std::string& file, std::string_view path) {
-        PictureFile picture = PictureFile::Read(file, PictureFile::Detail::None);
+        PictureFile picture = PictureFile::ReadWithoutPixels(file);
         std::shared_ptr<Texture> texture(new Texture(0, 0, 4, picture.Size));
         texture->_pixelWidth = picture.PixelWidth;
         texture->_pixelHeight = picture.PixelHeight;
@@ -29,16 +29,11 @@ public:
 
     static bool HasPixels(const Texture& texture) { return texture._handle || !texture._waiting.empty(); }
 
-    static void Fetch(const Texture& texture) {
-        if (HasPixels(texture) || texture._file.empty()) return;
-        try {
-            PictureFile picture = PictureFile::Read(texture._file, _detail);
-            texture._pixelWidth = picture.PixelWidth;
-            texture._pixelHeight = picture.PixelHeight;
-            texture._waiting = std::move(picture.Pixels);
-        } catch (const std::exception& error) {
-            Log::ErrorOnce("cannot read the picture {}: {}", texture._file, error.what());
-        }
+    static PictureRows Open(const Texture& texture) {
+        PictureRows rows(texture._file, _detail);
+        texture._pixelWidth = rows.Width();
+        texture._pixelHeight = rows.Height();
+        return rows;
     }
 
     static void KeepOnly(std::vector<std::string> folders) {
@@ -52,7 +47,7 @@ public:
     }
 
     static std::shared_ptr<Asset> ReadSprite(const std::string& file, std::string_view path) {
-        PictureFile picture = PictureFile::Read(file, PictureFile::Detail::None);
+        PictureFile picture = PictureFile::ReadWithoutPixels(file);
         auto sprite = std::make_shared<Sprite>();
         sprite->Texture = Resources::Load<Texture>(picture.Page.empty() ? path : picture.Page);
         if (!picture.Page.empty()) sprite->Area = picture.PageArea;
@@ -115,18 +110,18 @@ private:
         for (const std::weak_ptr<Texture>& texture : _textures) visit(*texture.lock());
     }
 
-    // Up to this size the device would draw from the halved pictures anyway.
+    // Up to this size the device would draw from the small pictures anyway.
     static void FollowWindow() {
         constexpr Vector2 SmallWindow{1366, 768};
         Vector2 window = Window::PixelSize();
         bool isSmall = window.x <= SmallWindow.x && window.y <= SmallWindow.y;
-        auto detail = isSmall ? PictureFile::Detail::Half : PictureFile::Detail::Full;
+        auto detail = isSmall ? PictureRows::Detail::Small : PictureRows::Detail::Full;
         if (detail == std::exchange(_detail, detail)) return;
         ForEachTexture(GraphicsDevice::Release);
         KeepOnly(_keptFolders);
     }
 
-    inline static PictureFile::Detail _detail = PictureFile::Detail::Half;
+    inline static PictureRows::Detail _detail = PictureRows::Detail::Small;
     inline static std::vector<std::string> _keptFolders;
     inline static std::vector<std::weak_ptr<Texture>> _textures;
 
@@ -143,6 +138,6 @@ private:
 
 void ArtMemory::KeepOnly(std::vector<std::string> folders) { ArtFiles::KeepOnly(std::move(folders)); }
 bool ArtMemory::HasPixels(const Texture& texture) { return ArtFiles::HasPixels(texture); }
-void ArtMemory::Fetch(const Texture& texture) { ArtFiles::Fetch(texture); }
+PictureRows ArtMemory::Open(const Texture& texture) { return ArtFiles::Open(texture); }
 
 }  // namespace engine

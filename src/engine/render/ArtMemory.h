@@ -4,6 +4,7 @@
 
 namespace engine {
 
+class PictureRows;
 class Texture;
 
 // Which pictures have their pixels in memory. Any can be loaded and measured, but its pixels are read only when it is
@@ -14,7 +15,8 @@ public:
     // "pages/ui" means only the small pictures of "ui".
     static void KeepOnly(std::vector<std::string> folders);
     static bool HasPixels(const Texture& texture);
-    static void Fetch(const Texture& texture);  // for the graphics device
+    // For the graphics device, which takes the pixels over. Throws when they cannot be read.
+    static PictureRows Open(const Texture& texture);
 };
 
 }  // namespace engine

@@ -1,16 +1,20 @@
 #include "engine/render/GraphicsDevice.h"
 
+#include <bit>
+
 #include <epoxy/gl.h>
 
-#include "engine/render/Window.h"
+#include "engine/core/Log.h"
 #include "engine/render/ArtMemory.h"
+#include "engine/render/PictureFile.h"
+#include "engine/render/Window.h"
 
 namespace engine {
 
 namespace {
 
 // Halvings of a picture that is drawn small. More would let neighbours on a page shine into each other.
-constexpr int MostSteps = 2;
+constexpr int MostHalvings = 2;
 
 int64_t Uploads = 0;
 
@@ -60,11 +64,82 @@ void DeviceBuffers::Make() {
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), at(offsetof(Vertex, Color)));
 }
 
+// ---- the window's picture -------------------------------------------------------------------------
+
+namespace {
+
+// Where the window's picture is drawn. It has several samples for each pixel, which are mixed when the window takes it,
+// and a stencil only once something is masked.
+class WindowFrame {
+public:
+    void DrawHere() {
+        if (_size != glm::ivec2(Window::PixelSize())) Make();
+        glBindFramebuffer(GL_FRAMEBUFFER, _frame);
+    }
+    void NeedStencil() {
+        if (_stencil) return;
+        _stencil = Attach(GL_STENCIL_ATTACHMENT, GL_STENCIL_INDEX8);
+        glDisable(GL_SCISSOR_TEST);
+        glClear(GL_STENCIL_BUFFER_BIT);
+        glEnable(GL_SCISSOR_TEST);
+    }
+    void Show() {
+        DrawHere();
+        glDisable(GL_SCISSOR_TEST);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, _size.x, _size.y, 0, 0, _size.x, _size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    }
+    void Free() {
+        glDeleteFramebuffers(1, &_frame);
+        glDeleteRenderbuffers(1, &_colors);
+        glDeleteRenderbuffers(1, &_stencil);
+        *this = {};
+    }
+
+private:
+    void Make() {
+        Free();
+        _size = glm::ivec2(Window::PixelSize());
+        // Samples can only be mixed into pixels of their own form.
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        bool isUsual = BitsOf(GL_FRAMEBUFFER_ATTACHMENT_RED_SIZE) == 8,
+             hasAlpha = BitsOf(GL_FRAMEBUFFER_ATTACHMENT_ALPHA_SIZE);
+        GLint mostSamples = 0;
+        glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
+        _samples = isUsual ? std::min(Window::Samples(), mostSamples) : 0;
+        glGenFramebuffers(1, &_frame);
+        _colors = Attach(GL_COLOR_ATTACHMENT0, hasAlpha ? GL_RGBA8 : GL_RGB8);
+    }
+    static GLint BitsOf(GLenum channel) {
+        GLint bits = 0;
+        glGetFramebufferAttachmentParameteriv(GL_FRAMEBUFFER, GL_BACK, channel, &bits);
+        return bits;
+    }
+    GLuint Attach(GLenum place, GLenum format) {
+        GLuint buffer = 0;
+        glGenRenderbuffers(1, &buffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, _samples, format, _size.x, _size.y);
+        glBindFramebuffer(GL_FRAMEBUFFER, _frame);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+        return buffer;
+    }
+
+    GLuint _frame = 0, _colors = 0, _stencil = 0;
+    glm::ivec2 _size{0, 0};
+    int _samples = 0;
+};
+
+}  // namespace
+
 // ---- the device's state --------------------------------------------------------------------------
 
 namespace {
 
 struct State {
+    WindowFrame Frame;
+    bool IsInWindow = true;   // what is drawn goes into that frame
     DeviceBuffers Triangles;  // of the list being drawn
     std::shared_ptr<Texture> White = MakeWhite();
     std::vector<Vertex> MeshCorners;  // room for a mesh on its way
@@ -98,6 +173,7 @@ void SetScissor(glm::ivec4 area) {
 void SetMask(int mask) {
     if (Now().Mask == mask) return;
     Now().Mask = mask;
+    if (Now().IsInWindow && mask != GraphicsDevice::NoMask) Now().Frame.NeedStencil();
     bool draws = mask != GraphicsDevice::AddToMask;
     glColorMask(draws, draws, draws, draws);
     if (mask == GraphicsDevice::NoMask) return glDisable(GL_STENCIL_TEST);
@@ -125,10 +201,17 @@ void GraphicsDevice::Make(const RenderTarget& target) {
 
 void GraphicsDevice::DrawTo(const RenderTarget* target) {
     if (target && !target->_frame) Make(*target);
-    glBindFramebuffer(GL_FRAMEBUFFER, target ? target->_frame : 0);
+    Now().IsInWindow = !target;
+    if (target)
+        glBindFramebuffer(GL_FRAMEBUFFER, target->_frame);
+    else
+        Now().Frame.DrawHere();
     Now().Size = target ? glm::ivec2(target->Width(), target->Height()) : glm::ivec2(Window::PixelSize());
     glViewport(0, 0, Now().Size.x, Now().Size.y);
 }
+
+void GraphicsDevice::ShowInWindow() { Now().Frame.Show(); }
+void GraphicsDevice::Close() { Now().Frame.Free(); }
 
 void GraphicsDevice::Clear(Color color) {
     SetMask(NoMask);
@@ -261,36 +344,19 @@ void GraphicsDevice::Use(const Look& look, const Placing& placing) {
 
 // ---- uploads ------------------------------------------------------------------------------------------
 
-// Smaller copies for small drawings.
 bool GraphicsDevice::HasSteps(const Texture& texture) {
     return texture._channels == 4 && texture._smooth && !texture._isTarget;
 }
 
 void GraphicsDevice::Bind(const Texture& texture, int unit) {
-    if (!texture._handle) {
-        ArtMemory::Fetch(texture);
-        glGenTextures(1, &texture._handle);
-    }
-    if (Now().Bound[unit] == texture._handle && !texture._samplingIsOld && texture._waiting.empty()) return;
+    bool isNew = !texture._handle;
+    if (isNew) glGenTextures(1, &texture._handle);
+    if (Now().Bound[unit] == texture._handle && !texture._samplingIsOld) return;
     Now().Bound[unit] = texture._handle;
     if (Now().Unit != unit) glActiveTexture(GLenum(GL_TEXTURE0 + (Now().Unit = unit)));
     glBindTexture(GL_TEXTURE_2D, texture._handle);
+    if (isNew && !texture._isTarget) Fill(texture);
 
-    if (!texture._waiting.empty()) {
-        ++Uploads;
-        GLenum format = texture._channels == 4 ? GL_RGBA : GL_RED;
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexImage2D(GL_TEXTURE_2D, 0, texture._channels == 4 ? GL_RGBA8 : GL_R8, texture._pixelWidth,
-                     texture._pixelHeight, 0, format, GL_UNSIGNED_BYTE, texture._waiting.data());
-        texture._waiting = std::vector<uint8_t>();  // and its memory
-        texture._samplingIsOld = true;
-        if (texture._channels == 1)
-            for (GLenum channel :
-                 {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
-                glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, MostSteps);
-        if (HasSteps(texture)) glGenerateMipmap(GL_TEXTURE_2D);
-    }
     if (!std::exchange(texture._samplingIsOld, false)) return;
     auto wrap = [](Wrap w) { return w == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE; };
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap(texture._wrapX));
@@ -298,6 +364,40 @@ void GraphicsDevice::Bind(const Texture& texture, int unit) {
     GLint blend = texture._smooth ? GL_LINEAR : GL_NEAREST;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, blend);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasSteps(texture) ? GL_LINEAR_MIPMAP_NEAREST : blend);
+}
+
+// Of the texture that was just bound.
+void GraphicsDevice::Fill(const Texture& texture) {
+    ++Uploads;
+    texture._samplingIsOld = true;
+    try {
+        texture._file.empty() ? SendWaiting(texture) : SendFile(texture);
+    } catch (const std::exception& error) {
+        Log::ErrorOnce("cannot read the picture {}: {}", texture._file, error.what());
+    }
+}
+
+void GraphicsDevice::SendWaiting(const Texture& texture) {
+    const bool isColored = texture._channels == 4;
+    const int side = std::max(texture._pixelWidth, texture._pixelHeight);
+    const int steps = HasSteps(texture) ? std::min(int(std::bit_width(unsigned(side))), 1 + MostHalvings) : 1;
+    glTexStorage2D(GL_TEXTURE_2D, steps, isColored ? GL_RGBA8 : GL_R8, texture._pixelWidth, texture._pixelHeight);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture._pixelWidth, texture._pixelHeight, isColored ? GL_RGBA : GL_RED,
+                    GL_UNSIGNED_BYTE, texture._waiting.data());
+    texture._waiting = std::vector<uint8_t>();  // and its memory
+    if (steps > 1) glGenerateMipmap(GL_TEXTURE_2D);
+    if (isColored) return;
+    for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+        glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+}
+
+void GraphicsDevice::SendFile(const Texture& texture) {
+    PictureRows picture = ArtMemory::Open(texture);
+    glTexStorage2D(GL_TEXTURE_2D, picture.Steps(), GL_RGBA8, picture.Width(), picture.Height());
+    for (PictureRows::Strip strip = picture.Next(); !strip.Pixels.empty(); strip = picture.Next())
+        glTexSubImage2D(GL_TEXTURE_2D, strip.Step, 0, strip.FirstRow, strip.Width, strip.Rows, GL_RGBA,
+                        GL_UNSIGNED_BYTE, strip.Pixels.data());
 }
 
 void GraphicsDevice::TakeOver(const Texture& texture) {

@@ -65,6 +65,8 @@ public:
 
     // What follows goes to the target, or to the window when there is none.
     static void DrawTo(const RenderTarget* target);
+    static void ShowInWindow();  // what was drawn for it
+    static void Close();         // before the window does
     static void Clear(Color color);
     // `projection` takes positions relative to the list's origin to the screen.
     static void Draw(const DrawList& list, const Matrix& projection);
@@ -100,6 +102,9 @@ private:
     static void Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels);
     static void Make(const RenderTarget& target);
     static bool HasSteps(const Texture& texture);
+    static void Fill(const Texture& texture);
+    static void SendWaiting(const Texture& texture);
+    static void SendFile(const Texture& texture);
     static const Mesh::Buffers& Upload(const Mesh& mesh);
     static const Recording::Buffers& Upload(const Recording& recording);
 };

@@ -15,21 +15,16 @@
 namespace engine {
 
 namespace {
-constexpr int SmoothSamples = 4;  // of each pixel, for the edges of meshes
-
 SDL_Window* Shown = nullptr;
 SDL_GLContext Context = nullptr;
 int Width = 1280, Height = 720;  // as asked for
-int Samples = 0;
-bool InMemory = false, DrawnWhenRead = false;
+bool InMemory = false, DrawnWhenRead = false, HasSmoothEdges = false;
 
 SDL_Window* CreateWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, Samples > 0);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, Samples);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     return SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, Height,
                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 }
@@ -55,42 +50,16 @@ bool CreateWindowAndContext() {
     Context = Shown ? SDL_GL_CreateContext(Shown) : nullptr;
     if (Context) return true;
     if (Shown) SDL_DestroyWindow(std::exchange(Shown, nullptr));
-    // Not every device has smooth edges.
-    return std::exchange(Samples, 0) && CreateWindowAndContext();
+    return false;
 }
 
-// Of several samples for a pixel the device hands out only one; copied elsewhere they are mixed.
-class MixedPixels {
-public:
-    MixedPixels(glm::ivec2 size) {
-        GLint alpha = 0;
-        glGetFramebufferAttachmentParameteriv(GL_FRAMEBUFFER, GL_BACK, GL_FRAMEBUFFER_ATTACHMENT_ALPHA_SIZE, &alpha);
-        glGenRenderbuffers(1, &_pixels);
-        glBindRenderbuffer(GL_RENDERBUFFER, _pixels);
-        glRenderbufferStorage(GL_RENDERBUFFER, alpha ? GL_RGBA8 : GL_RGB8, size.x, size.y);
-        glGenFramebuffers(1, &_frame);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _frame);
-        glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _pixels);
-        glDisable(GL_SCISSOR_TEST);
-        glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, _frame);
-    }
-    ~MixedPixels() {
-        glDeleteFramebuffers(1, &_frame);  // the window's own takes its place again
-        glDeleteRenderbuffers(1, &_pixels);
-    }
-    MixedPixels(const MixedPixels&) = delete;
-
-private:
-    GLuint _frame = 0, _pixels = 0;
-};
 }  // namespace
 
 bool Window::Open(Kind kind) {
     DrawnWhenRead = kind == Kind::ForPictures;
     if (Shown) return true;
     InMemory = kind != Kind::OnDisplay;
-    Samples = kind == Kind::InMemory ? 0 : SmoothSamples;
+    HasSmoothEdges = kind != Kind::InMemory;
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // or each press would count twice
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
@@ -111,6 +80,7 @@ bool Window::Open(Kind kind) {
 
 void Window::Close() {
     if (!Shown) return;
+    GraphicsDevice::Close();
     SDL_GL_DeleteContext(std::exchange(Context, nullptr));
     SDL_DestroyWindow(std::exchange(Shown, nullptr));
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -118,6 +88,7 @@ void Window::Close() {
 
 bool Window::IsOpen() { return Shown; }
 bool Window::IsDrawnWhenRead() { return Shown && DrawnWhenRead; }
+int Window::Samples() { return HasSmoothEdges ? 4 : 0; }
 
 Vector2 Window::PixelSize() {
     int width = Width, height = Height;
@@ -137,13 +108,15 @@ void Window::Resize(int width, int height) {
 }
 
 void Window::Present() {
-    if (Shown) SDL_GL_SwapWindow(Shown);
+    if (!Shown || DrawnWhenRead) return;
+    GraphicsDevice::ShowInWindow();
+    SDL_GL_SwapWindow(Shown);
 }
 
 std::vector<uint8_t> Window::ReadRgb() {
     RenderPass::Paint();
     GraphicsDevice::DrawTo(nullptr);
-    MixedPixels mixed(PixelSize());
+    GraphicsDevice::ShowInWindow();
     return GraphicsDevice::ReadRgb();
 }
 
@@ -151,7 +124,7 @@ void Window::SetTitle(const std::string& title, const std::string& icon) {
     SDL_SetWindowTitle(Shown, title.c_str());
     std::string file = Resources::FindFile("art/" + icon + PictureFile::Extension);
     if (file.empty()) return Log::Error("no picture {} for the window", icon);
-    PictureFile picture = PictureFile::Read(file);
+    PictureFile picture = PictureFile::ReadAll(file);
     int row = picture.PixelWidth * 4;
     // The lowest row comes first, so the surface is walked upwards.
     SDL_Surface* surface =

@@ -23,6 +23,7 @@ public:
     static void Close();
     static bool IsOpen();
     static bool IsDrawnWhenRead();
+    static int Samples();  // of each pixel, for the edges of meshes; 0: one is enough
 
     static Vector2 PixelSize();  // also known before it opens
     static void Resize(int width, int height);

@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-constexpr int PageSize = 2048;
+constexpr int PageSize = 1024;
 constexpr int Border = 1;  // coordinates stay between 0 and 1; the painter of texts adds whole numbers
 
 class AtlasPage {
