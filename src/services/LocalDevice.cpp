@@ -10,6 +10,8 @@
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/DrawList.h"
 #include "foundation/Engine.h"
+#include "foundation/TextHelper.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "services/ServicePanel.h"
 #include "services/StandIn.h"
 
@@ -64,7 +66,7 @@ std::string LocalDevice::OperatingSystem() const {
 
 void LocalDevice::ShareText(const std::string&, const std::string& text) {
     SDL_SetClipboardText(text.c_str());
-    ServicePanel::Say("Copied to the clipboard:\n" + text);
+    ServicePanel::Say(TranslationSystem::Instance().FormatString("UIFriends_ShareCopied", {text}));
 }
 
 void LocalDevice::SharePicture(const std::shared_ptr<engine::Texture>& picture) {
@@ -103,17 +105,7 @@ bool LocalDevice::ComposeMail(const std::string& subject, const std::string& bod
                               const std::vector<std::string>& recipients,
                               const std::shared_ptr<engine::Texture>& picture) {
     if (picture) SharePicture(picture);  // addresses carry none: the player adds it
-    auto escaped = [](const std::string& text) {
-        std::string result;
-        for (unsigned char c : text) {
-            if (std::isalnum(c) || std::string_view("-_.~@").find(char(c)) != std::string_view::npos)
-                result += char(c);
-            else
-                result += fmt::format("%{:02X}", c);
-        }
-        return result;
-    };
     std::string to;
-    for (const std::string& recipient : recipients) to += (to.empty() ? "" : ",") + escaped(recipient);
-    return OpenAddress("mailto:" + to + "?subject=" + escaped(subject) + "&body=" + escaped(body));
+    for (const std::string& recipient : recipients) to += (to.empty() ? "" : ",") + PercentEncoded(recipient, "@");
+    return OpenAddress("mailto:" + to + "?subject=" + PercentEncoded(subject) + "&body=" + PercentEncoded(body));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Preferences.h"
+#include "foundation/TextHelper.h"
 #include "platform/InviteLinkService.h"
 
 COMPONENT(InviteLinksManager, Component, HasPendingFriendCode)
@@ -11,13 +12,6 @@ namespace {
 constexpr std::string_view FriendCodeKey = "friendCode=";
 constexpr size_t FriendCodeLength = 8;
 
-bool IsLetterOrDigit(char c) { return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
-
-std::string PercentEncoded(std::string_view text) {
-    std::string encoded;
-    for (char c : text) encoded += IsLetterOrDigit(c) ? std::string(1, c) : fmt::format("%{:02X}", uint8_t(c));
-    return encoded;
-}
 }  // namespace
 
 // ---- receiving ----
