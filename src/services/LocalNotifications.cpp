@@ -13,8 +13,11 @@ const char* const NotificationsFile = "notifications.json";
 double SecondsUntil(DateTime time) { return double(time - Clock::Local()) / double(DateTime::TicksPerSecond); }
 }  // namespace
 
-LocalNotifications::LocalNotifications() : _state(ReadKept<State>(NotificationsFile)) {
-    // Those that fell due while the game was closed are past.
+LocalNotifications::LocalNotifications() : _state(ReadKept<State>(NotificationsFile)) { WaitAnew(); }
+
+// Those that fell due while the game was closed or out of sight are past, and for the rest no time has gone by there.
+void LocalNotifications::WaitAnew() {
+    ++_plan;
     std::erase_if(_state.Waiting, [](const Reminder& reminder) { return SecondsUntil(reminder.Time) < 0; });
     for (const Reminder& reminder : _state.Waiting) Wait(reminder);
 }
@@ -46,6 +49,7 @@ void LocalNotifications::CancelAll() {
 }
 
 void LocalNotifications::Clear() {
+    WaitAnew();
     if (_state.Badge == 0) return;
     _state.Badge = 0;
     Save();

@@ -23,6 +23,7 @@ public:
 private:
     void Remind(const Reminder& reminder, int plan);
     void Wait(const Reminder& reminder);
+    void WaitAnew();
     void Save() const;
 
     State _state;

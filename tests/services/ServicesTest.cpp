@@ -42,6 +42,7 @@ protected:
             Loop::Frame(Loop::FixedFrame);
         }
     }
+    void BeAway(double seconds) { _clock->Advance(seconds); }  // the game stands still
     // The panel needs something to write on, not the look of the game.
     void UsePlainPanels() {
         const char* panel =
@@ -183,6 +184,20 @@ TEST_F(Services, RemindersComeAtTheirTimeAndSurviveARestart) {
     reminders.CancelAll();
     Wait(60);
     EXPECT_EQ(reminders.Badge(), 0);
+}
+
+TEST_F(Services, WhatFellDueOutOfSightIsPastAndTheRestComesInTime) {
+    UsePlainPanels();
+    LocalNotifications reminders;
+    reminders.Schedule({"Game", "missed", "", Clock::Local().AddMilliseconds(5'000), 1});
+    reminders.Schedule({"Game", "later", "", Clock::Local().AddMilliseconds(60'000), 2});
+    BeAway(50);
+    reminders.Clear();
+    Wait(8);
+    EXPECT_FALSE(Scenes::FindFirst<ServicePanel>());
+    Wait(4);
+    ASSERT_TRUE(Scenes::FindFirst<ServicePanel>());
+    EXPECT_EQ(Scenes::FindFirst<ServicePanel>()->Body->Text(), "Game\nlater");
 }
 
 TEST_F(Services, AShortLinkLeadsToTheLongOneOnceSomebodyListens) {
