@@ -4,9 +4,9 @@
 #include "engine/data/Resources.h"
 #include "foundation/Engine.h"
 
-RECORD(GameServicesAchievement, void, Name, GCId, GPGSId, AGCId, SteamId, SteamStatsId, Steps, Title, TitleNumber)
+RECORD(GameServicesAchievement, void, Name, GPGSId, Steps, Title, TitleNumber)
 RECORD(GameServicesLeaderboard::Entry, void, Name, Value)
-RECORD(GameServicesLeaderboard, void, Name, GCId, GPGSId, AGCSId, SteamId, Title, Entries)
+RECORD(GameServicesLeaderboard, void, Name, GPGSId, Title, Entries)
 
 namespace {
 

@@ -7,16 +7,14 @@
 #include "engine/render/Assets.h"
 #include "platform/Service.h"
 
-// An achievement under the game's own name, with its identifiers at the platforms.
+// An achievement under the game's own name, with its identifier at the platform.
 struct GameServicesAchievement {
-    std::string Name;
-    std::string GCId, GPGSId, AGCId, SteamId, SteamStatsId;
+    std::string Name, GPGSId;
     int Steps = 0;        // up to 1: reached at once
     std::string Title;    // key of a text, for a platform that has no name of its own for it
     int TitleNumber = 0;  // its {0}
 
     const std::string& Id() const { return GPGSId; }
-    void SetId(std::string id) { GPGSId = std::move(id); }
 };
 
 struct GameServicesLeaderboard {
@@ -24,13 +22,11 @@ struct GameServicesLeaderboard {
         std::string Name;
         int64_t Value = 0;
     };
-    std::string Name;
-    std::string GCId, GPGSId, AGCSId, SteamId;
+    std::string Name, GPGSId;
     std::string Title;  // as of an achievement
     std::vector<std::shared_ptr<Entry>> Entries;
 
     const std::string& Id() const { return GPGSId; }
-    void SetId(std::string id) { GPGSId = std::move(id); }
     void CopyFromLeaderboard(const GameServicesLeaderboard& source) { *this = source; }
 };
 

@@ -1,10 +1,10 @@
 #include "services/LocalGameServices.h"
 
+#include "backend/request/SocialServices.h"
 #include "engine/core/Log.h"
 #include "engine/data/Digest.h"
 #include "engine/data/KeptRecord.h"
 #include "engine/data/Resources.h"
-#include "foundation/Routine.h"
 #include "services/ServicePanel.h"
 #include "platform/Device.h"
 #include "platform/Notifications.h"
@@ -17,6 +17,8 @@ RECORD(LocalGameServices::Achievement, void, Steps, IsReached)
 RECORD(LocalGameServices::State, void, Achievements, Scores)
 
 namespace {
+
+namespace GooglePlay = SocialServices::GooglePlay;
 
 const char* const GameServicesFile = "game_services.json";
 constexpr int MostSteps = 10'000;  // above it the game counts by itself and posts the sum
@@ -58,14 +60,9 @@ void LocalGameServices::OnAppPause(bool pause) {
 
 void LocalGameServices::Login() {
     ShopLogger::Log("LocalGameServices: Login");
-    Routine::Do([] { Account().Disconnect(); })
-        .Then(Routine::While([] { return Account().IsConnected(); }))
-        .Timeout(5s)
-        .Delay(1s)
-        .Match([] { Account().Connect([](const SignIn::Result&) {}); })
-        .Run();
+    GooglePlay::Disconnect().Delay(1s).Chain([] { return GooglePlay::Connect(); }).Run();
 }
-void LocalGameServices::Logout() { Account().Disconnect(); }
+void LocalGameServices::Logout() { GooglePlay::Disconnect().Run(); }
 bool LocalGameServices::IsPlayerAuthenticated() { return _isInitialized && Account().IsConnected(); }
 std::string LocalGameServices::GetPlayerName() { return IsPlayerAuthenticated() ? Account().Name() : ""; }
 

@@ -33,6 +33,7 @@ public:
     RoutineOf<BackendReply> Link(Services service);
     RoutineOf<BackendReply> Recover(Services service);  // the account that the service belongs to
     void SwitchAccount(Services service);  // forgets the player here; signing in with the service comes next
+    void AddService(Services service);     // to his record; OnServicesChanged is the caller's to raise
     bool IsLinkedToExternalService() const { return !LinkedServices.empty(); }
 
     // ---- the record ----
@@ -76,7 +77,6 @@ private:
     void CheckLinkedServices();
     void CheckGuestCredentials();
     void ConfirmGuestAccount();
-    void AddService(Services service);
 
     Task LogInAsGuest(Answer<const Failure&> onFailure);
     Task TryToSignIn();

@@ -14,30 +14,11 @@ COMPONENT(LevelPatternGenerator, Component, PatternParentCountToKeep, (Generated
 namespace {
 constexpr int MostGenerations = 10;  // that one crossing builds or takes down
 
-Vector2 TravelDirection(const PatternObjectData& connection) { return Rotated({1, 0}, connection.Angle - 90); }
-
-// Of the ends of some terrains, the one that lies farthest in a direction.
-class FarthestEnd {
-public:
-    explicit FarthestEnd(Vector2 direction) : _direction(direction) {}
-    Vector2 Point() const { return _point; }
-
-    void Consider(const WPath::PathData& path, Vector2 origin) {
-        if (path.Nodes.empty()) return;
-        Consider(origin + path.Nodes.front()->LocalPosition);
-        Consider(origin + path.Nodes.back()->LocalPosition);
-    }
-
-private:
-    void Consider(Vector2 point) {
-        if (glm::dot(point, _direction) <= _reach) return;
-        _reach = glm::dot(point, _direction);
-        _point = point;
-    }
-
-    Vector2 _direction, _point{0, 0};
-    float _reach = std::numeric_limits<float>::lowest();
-};
+void ConsiderEnds(FarthestPoint& farthest, const WPath::PathData& path, Vector2 origin) {
+    if (path.Nodes.empty()) return;
+    farthest.Consider(origin + path.Nodes.front()->LocalPosition);
+    farthest.Consider(origin + path.Nodes.back()->LocalPosition);
+}
 
 bool HasGrandchild(const Pattern& pattern) {
     return !pattern.LinkedExitPatterns.empty() && !pattern.LinkedExitPatterns.front()->LinkedExitPatterns.empty();
@@ -143,13 +124,13 @@ Vector3 LevelPatternGenerator::GetPosition(const PatternData& patternData, float
     if (previousPattern->GetTerrains().empty() || patternData.GetTerrains().empty()) return entryOnExit;
 
     Vector2 onwards = TravelDirection(*exitConnection->PatternObjectData);
-    FarthestEnd foremost(onwards), rearmost(-TravelDirection(*entry));
+    FarthestPoint foremost{onwards}, rearmost{-TravelDirection(*entry)};
     for (const GameTerrain* terrain : previousPattern->GetTerrains())
-        foremost.Consider(*terrain->Curve->Data, terrain->Node().Position() - Vector2(exit));
+        ConsiderEnds(foremost, *terrain->Curve->Data, terrain->Node().Position() - Vector2(exit));
     for (const auto& record : patternData.GetTerrains())
-        rearmost.Consider(*CurveObject::FromPatternObjectData(*record), record->Position() - entry->Position());
+        ConsiderEnds(rearmost, *CurveObject::FromPatternObjectData(*record), record->Position() - entry->Position());
 
-    float overlap = glm::dot(onwards, foremost.Point() - rearmost.Point());
+    float overlap = glm::dot(onwards, foremost.Point - rearmost.Point);
     return entryOnExit + Vector3(onwards * (overlap + distanceBetweenPatterns), 0);
 }
 

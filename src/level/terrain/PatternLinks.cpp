@@ -5,17 +5,12 @@
 #include "level/terrain/GameTerrain.h"
 
 namespace {
-// Of the ends that it is shown, the first that lies farthest in a direction.
-struct FarthestEnd {
-    Vector2 Direction;
-    float MaxValue = std::numeric_limits<float>::lowest();
+struct FarthestEnd : FarthestPoint {
     GameTerrain* Terrain = nullptr;
     LineEnd EndType = LineEnd::First;
 
     void TestMax(GameTerrain& terrain, LineEnd endType) {
-        float value = glm::dot(Direction, terrain.EndPosition(endType));
-        if (!(value > MaxValue)) return;
-        MaxValue = value;
+        if (!Consider(terrain.EndPosition(endType))) return;
         Terrain = &terrain;
         EndType = endType;
     }
@@ -24,14 +19,14 @@ struct FarthestEnd {
 bool HasEnds(const GameTerrain* terrain) { return terrain && !terrain->Curve->Loop() && terrain->Curve->First(); }
 
 LineEnd RearEnd(GameTerrain& terrain, Vector2 dirEntry) {
-    FarthestEnd rear{-dirEntry};
+    FarthestEnd rear{{-dirEntry}};
     rear.TestMax(terrain, LineEnd::First);
     rear.TestMax(terrain, LineEnd::Last);
     return rear.EndType;
 }
 
 FarthestEnd FindPartner(Pattern& previousPattern, TerrainSide side, LineEnd endType, Vector2 dirEntry) {
-    FarthestEnd front{dirEntry};
+    FarthestEnd front{{dirEntry}};
     for (GameTerrain* previous : previousPattern.GetTerrains()) {
         if (!HasEnds(previous)) continue;
         for (LineEnd end : {LineEnd::First, LineEnd::Last})
@@ -42,7 +37,7 @@ FarthestEnd FindPartner(Pattern& previousPattern, TerrainSide side, LineEnd endT
 
 Steps<> LinkPatterns(Ref<Pattern> newPattern, Ref<Pattern> previousPattern) {
     if (previousPattern->GetTerrains().empty() || newPattern->GetTerrains().empty()) co_return;
-    Vector2 dirEntry = Rotated({1, 0}, newPattern->Data->GetEntryConnection()->Angle - 90);
+    Vector2 dirEntry = TravelDirection(*newPattern->Data->GetEntryConnection());
     Ref<SceneObject> parent = &newPattern->Node();
 
     auto terrains = newPattern->GetTerrains();
@@ -58,6 +53,8 @@ Steps<> LinkPatterns(Ref<Pattern> newPattern, Ref<Pattern> previousPattern) {
     co_yield OrbCurve::CreateLinkRoutine(previousPattern->OrbCurveEnd, newPattern->OrbCurveStart, parent);
 }
 }  // namespace
+
+Vector2 TravelDirection(const PatternObjectData& connection) { return Rotated({1, 0}, connection.Angle - 90); }
 
 Steps<> ConnectPatternTerrainToPreviousPatternRoutine(Pattern& newPattern, Pattern& previousPattern) {
     return LinkPatterns(&newPattern, &previousPattern);

@@ -19,9 +19,8 @@
 namespace {
 
 bool HasPatternsOf(const PatternLoader& loader, ThemeManager::ThemeType theme) {
-    return std::ranges::any_of(loader.PatternData, [theme = size_t(theme)](const auto& pattern) {
-        return pattern && theme < pattern->ThemeWeights.size() && pattern->ThemeWeights[theme] > 0;
-    });
+    return std::ranges::any_of(loader.PatternData,
+                               [theme](const auto& pattern) { return pattern && pattern->WeightIn(theme) > 0; });
 }
 
 }  // namespace
@@ -89,9 +88,8 @@ void AuthenticationLoadingStep::SignIn() {
 }
 
 void AuthenticationLoadingStep::AddLinkedService(SocialServices::Services service) {
-    std::vector<int>& services = UserManager::Instance()->User->Services;
-    if (!std::ranges::count(services, int(service))) services.push_back(int(service));
-    GameAnalytics::AddLinkedServices(services);
+    UserManager::Instance()->AddService(service);
+    UserManager::Instance()->OnServicesChanged();
 }
 
 void AuthenticationLoadingStep::Update() {

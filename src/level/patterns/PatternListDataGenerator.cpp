@@ -1,3 +1,0 @@
-#include "level/patterns/PatternListDataGenerator.h"
-
-COMPONENT(PatternListDataGenerator, Component, PatternListData)
