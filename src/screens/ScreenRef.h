@@ -10,10 +10,10 @@ public:
     ScreenRef() = default;
     ScreenRef(Base* screen) : _screen(screen) {}
 
-    Base* Get() const { return _screen; }  // enough to show, hide and ask, without the screen's header
+    const Ref<Base>& Get() const { return _screen; }  // enough to show, hide and ask, without the screen's header
     explicit operator bool() const { return bool(_screen); }
 
-    operator Screen*() const { return dynamic_cast<Screen*>(Get()); }
+    operator Screen*() const { return dynamic_cast<Screen*>(_screen.Get()); }
     Screen* operator->() const { return &**this; }
     Screen& operator*() const { return dynamic_cast<Screen&>(*_screen); }
 

@@ -18,6 +18,7 @@ void InputWheel::UpdateAngle(float radians) {
 
 // The first finger on the ring counts; the middle is dead.
 void InputWheel::OnFrame() {
+    if (!Camera::Main()) return;  // switched off in the inspector
     const InputManager& input = *InputManager::Instance();
     PointTo({input.GetPlayerData().GetAxis("SteerHorizontal"), input.GetPlayerData().GetAxis("SteerVertical")});
     for (const InputManager::TouchInputEntry* touch : input.Inputs()) {

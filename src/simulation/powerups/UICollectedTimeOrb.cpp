@@ -35,7 +35,7 @@ void UICollectedTimeOrb::OnFrame() {
     int order = UseUnscaledDeltaTime ? SortingOrderUnscaledTime : SortingOrderScaledTime;
     Sprite->Order = Trail->Order = _explosionEffectRemainingTime > 0 ? SortingOrderExplosion : order;
     Trail->RealTime = UseUnscaledDeltaTime;
-    if (deltaTime <= 0) return;  // paused
+    if (deltaTime <= 0 || !Camera::Main()) return;  // paused, or blinded in the inspector
 
     if (_explosionEffectRemainingTime > 0) {
         _explosionEffectRemainingTime -= deltaTime;

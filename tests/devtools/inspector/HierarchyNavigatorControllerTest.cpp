@@ -1,5 +1,6 @@
 #include "devtools/inspector/HierarchyNavigatorController.h"
 
+#include "devtools/autopilot/Autopilot.h"
 #include "devtools/inspector/rows/ComponentHierarchyItem.h"
 #include "devtools/inspector/rows/LogHierarchyItem.h"
 #include "engine/data/Preferences.h"
@@ -195,6 +196,16 @@ TEST_F(InspectorInRunTest, EveryKindOfComponentCanBeRead) {
         inspector.InspectSceneObject(object);
         Loop::Frames(2);
     }
+    EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(InspectorInRunTest, ARunGoesOnWithoutItsCamera) {
+    Start({{"level", "Kettle Hills"}});
+    Autopilot::Engage(*Pilot::Find("good"));
+    Loop::Frames(6 * Second);  // orbs are on their way to the bar
+    int errors = Log::ErrorCount();
+    Camera::Main()->Node().SetActive(false);
+    Loop::Frames(Second);
     EXPECT_EQ(Log::ErrorCount(), errors);
 }
 

@@ -50,8 +50,7 @@ void UILevels::OnShow() {
 
 // Also behind the menu's other screens, whose header has badges of this one.
 void UILevels::OnFrame() {
-    const UIWindow* menu = UIController::Instance()->MainMenu.Get();
-    if (!menu->IsVisible()) return;
+    if (!UIController::Instance()->MainMenu.Get()->IsVisible()) return;
 
     CreateLevelItems(false);
     CreateEventItems();

@@ -58,13 +58,13 @@ void UILevels::SortItems() {
 }
 
 UILevelsItem* UILevels::FindLevelItem(const std::function<bool(const UILevelsItem&)>& condition) const {
-    for (UILevelsItem* card : _levelItems)
+    for (const Ref<UILevelsItem>& card : _levelItems)
         if (condition(*card)) return card;
     return nullptr;
 }
 
 UILevelsItem* UILevels::FindEventItem(EventType type) const {
-    for (UILevelsItem* card : _eventItems)
+    for (const Ref<UILevelsItem>& card : _eventItems)
         if (card->IsEventOf(type)) return card;
     return nullptr;
 }

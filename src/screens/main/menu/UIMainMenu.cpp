@@ -41,8 +41,7 @@ void UIMainMenu::OnFrame() {
 void UIMainMenu::OnShow() {
     _showTime = Time::RealNow();
     MusicManager::Instance()->PlayMusic("Main");
-    UIWindow* screen = _opennedWindowOnHide ? _opennedWindowOnHide.Get() : UIController::Instance()->LevelsMenu.Get();
-    screen->Show();
+    (_opennedWindowOnHide ? _opennedWindowOnHide : UIController::Instance()->LevelsMenu.Get())->Show();
     _loadingCompleted = false;
     ++_showCount;
 }
