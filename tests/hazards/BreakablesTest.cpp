@@ -86,6 +86,21 @@ TEST_F(Breakables, ABarrierFliesApartFlickersAndCanBeMadeNew) {
     }
 }
 
+TEST_F(Breakables, PayMoreOrbsByExactlyWhatTheGearSays) {
+    Game->CurrentGameplayValues.SetTimeOrbBreakableFactor(1.5f);
+    auto orbsOf = [&](auto* breakable) {
+        breakable->GiveOrbs.MinTimeOrbs = 8;
+        breakable->GiveOrbs.MaxTimeOrbs = 9;
+        breakable->InitializeSync(true);
+        PoolManager::Instance()->RecycleAll();
+        RunInto(breakable);
+        Remove(breakable);
+        return InUse<UICollectedTimeOrb>();
+    };
+    EXPECT_EQ(orbsOf(Place<BreakableBarrier>("barrier", {100, 0})), 12);
+    EXPECT_EQ(orbsOf(Place<BreakablePeople>("crowd", {160, 0})), 12);
+}
+
 TEST_F(Breakables, BubblesPopInBurstsFromTheNearSide) {
     auto* cluster = Place<Breakable>("bubbles", {160, 40});
     std::vector<SpriteAnimation*> bubbles = cluster->Node().GetAllInChildren<SpriteAnimation>();

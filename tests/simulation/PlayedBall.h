@@ -12,7 +12,6 @@
 #include "simulation/rider/Lunsa.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
-#include "simulation/effects/Lifetime.h"
 #include "support/GameContent.h"
 
 // The game's own ball at the start of a run, in an empty place, with the values that it is played with.

@@ -1,8 +1,8 @@
 #include "hazards/aids/Cannon.h"
 
-#include "backend/records/Statistic.h"
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/Vazi.h"
+#include "simulation/run/GameModeManager.h"
 #include "simulation/run/RunUi.h"
 
 COMPONENT(Cannon, LevelObject, LaunchForce, OnLaunch)
@@ -30,7 +30,7 @@ void Cannon::OnTriggerExited(Collider& other) {
 }
 
 void Cannon::CustomOnTriggerEntered(Collider& other, const std::string& parameter) {
-    if (!IsActivated && parameter == "awake" && VaziExtensions::FindVazi(other, true)) Activate();
+    if (IsWokenBy(other, parameter)) Activate();
 }
 
 Task Cannon::AutoLaunch() {
@@ -48,7 +48,7 @@ void Cannon::BeginLaunch() {
     _vazi->ResetInBoostTime();
     SoundManager::Instance()->PlaySound(SoundIDs::Game::Boost);
     if (!_vazi->IsDead()) RunUi::Current().PlayFlavorVO(SoundIDs::Voice::Flavor_BoostPad, 0.2f, false);
-    CountStat(Data::Statistic::Stat::BoostPadUsed, 1);
+    GameModeManager::CountStat(Data::Statistic::Stat::BoostPadUsed, 1);
     OnLaunch.Run();
 }
 

@@ -1,7 +1,7 @@
 #include "hazards/aids/WindForceZone.h"
 
-#include "backend/records/Statistic.h"
 #include "foundation/EngineExtensions.h"
+#include "simulation/run/GameModeManager.h"
 
 COMPONENT(WindForceZone, ResizableObject, WindStrength, Effector, Trigger, ColliderThickness, ColliderLengthPadding,
           WindBaseSprite, WindSprite, Mask, CloudsContainer, Particles, MaxOverlap, MaxOverflowFromCollision,
@@ -16,7 +16,7 @@ void WindForceZone::InitializeSync(bool inPlayMode) {
 
 void WindForceZone::OnTriggerEntered(Collider& other) {
     if (!IsAffectingLayer(other.Node().Layer())) return;
-    if (_bodyInZone.IsEmpty()) CountStat(Data::Statistic::Stat::WindZoneHit, 1);
+    if (_bodyInZone.IsEmpty()) GameModeManager::CountStat(Data::Statistic::Stat::WindZoneHit, 1);
     _bodyInZone.Add(other);
 }
 

@@ -35,5 +35,5 @@ void ElectricityZone::Shock(LunsaRagdoll& ragdoll, const Contact& contact) const
     Vector2 velocity = CollisionHelper::GetVelocity(ragdoll.BodyTorso->Velocity(), away, ElectricRagdollBounceSpeed);
     ragdoll.Vazi->HealthModule->HurtEffect(false);
     ragdoll.StartElectrifiedEffect(velocity);
-    SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::Impact_Electricity, 1);
+    SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::Impact_Electricity);
 }

@@ -1,10 +1,10 @@
 #include "hazards/breakables/BreakablePeople.h"
 
-#include "backend/records/Statistic.h"
 #include "hazards/breakables/BreakablePerson.h"
 #include "level/patterns/PatternObjectData.h"
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/Vazi.h"
+#include "simulation/run/GameModeManager.h"
 #include "simulation/run/GameplayValues.h"
 #include "simulation/run/RunUi.h"
 
@@ -59,7 +59,7 @@ void BreakablePeople::Save() {
 void BreakablePeople::Break(engine::Collider& hitter) {
     Breakable::Break(hitter);
     GiveOrbs.Give(Node().Position(), _vazi, _vazi->CurrentGameplayValues().TimeOrbBreakableFactor());
-    CountStat(Data::Statistic::Stat::FansHit, int(People.size()));
+    GameModeManager::CountStat(Data::Statistic::Stat::FansHit, int(People.size()));
     if (!_vazi->IsDead()) RunUi::Current().PlayFlavorVO(SoundIDs::Voice::Flavor_BreakablePeople, 0.25f, false);
     StartTask(BreakRoutine(Impact(hitter)));
 }

@@ -3,7 +3,6 @@
 #include "level/objects/AwakeTrigger.h"
 #include "level/patterns/PatternObjectData.h"
 #include "presentation/audio/SoundManager.h"
-#include "simulation/ball/Vazi.h"
 
 COMPONENT(Boulder, HurtableObject, Rigidbody)
 
@@ -20,8 +19,7 @@ void Boulder::InitializeSync(bool inPlayMode) {
 }
 
 void Boulder::CustomOnTriggerEntered(Collider& other, const std::string& parameter) {
-    bool isWaiting = !IsActivated && Rigidbody->Type() == BodyType::Kinematic;
-    if (isWaiting && parameter == "awake" && VaziExtensions::FindVazi(other, true)) Activate();
+    if (Rigidbody->Type() == BodyType::Kinematic && IsWokenBy(other, parameter)) Activate();
 }
 
 void Boulder::OnActivated() {

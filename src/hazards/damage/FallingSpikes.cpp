@@ -46,9 +46,9 @@ void FallingSpikes::PostInitObjectLinking(bool inPlayMode, const std::vector<Lev
 }
 
 void FallingSpikes::CustomOnTriggerEntered(Collider& other, const std::string& parameter) {
-    if (_isShattered || !VaziExtensions::FindVazi(other, true)) return;
-    if (parameter == "break") return Shatter();
-    if (parameter == "awake" && !IsActivated && Rigidbody->Type() == BodyType::Kinematic) Activate();
+    if (_isShattered) return;
+    if (parameter == "break" && VaziExtensions::FindVazi(other, true)) return Shatter();
+    if (Rigidbody->Type() == BodyType::Kinematic && IsWokenBy(other, parameter)) Activate();
 }
 
 // ---- falling ----

@@ -3,7 +3,6 @@
 #include "hazards/damage/MoverHelper.h"
 #include "hazards/projectiles/Projectile.h"
 #include "presentation/animation/SpriteAnimation.h"
-#include "simulation/ball/Vazi.h"
 
 COMPONENT(ProjectileSpawner, LevelObject, ProjectileTemplate, Ammo, (IdleAnimation, OptionalReference), RateOfFire,
           (SpawnAnimation, OptionalReference), (SpawnParticles, OptionalReference), StartHeightOffset, LaunchHeight,
@@ -27,7 +26,7 @@ void ProjectileSpawner::PostInitObjectLinking(bool inPlayMode, const std::vector
 }
 
 void ProjectileSpawner::CustomOnTriggerEntered(Collider& other, const std::string& parameter) {
-    if (!IsActivated && parameter == "awake" && VaziExtensions::FindVazi(other, true)) Activate();
+    if (IsWokenBy(other, parameter)) Activate();
 }
 
 void ProjectileSpawner::Terminate() {

@@ -1,12 +1,12 @@
 #include "hazards/zones/SlowCloud.h"
 
-#include "backend/records/Statistic.h"
 #include "level/patterns/PatternObjectData.h"
 #include "presentation/animation/SpriteAnimation.h"
 #include "presentation/audio/SoundManager.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/effects/SlowEffect.h"
 #include "simulation/rider/LunsaRagdoll.h"
+#include "simulation/run/GameModeManager.h"
 
 COMPONENT(SlowCloud, LevelObject, Density, RotationSpeed, EntryEffect, SpriteTransform)
 
@@ -25,10 +25,10 @@ void SlowCloud::OnPhysicsStep() { SpriteTransform->Turn(RotationSpeed / 20); }
 
 void SlowCloud::OnTriggerEntered(Collider& other) {
     if (!IsAffectingLayer(other.Node().Layer())) return;
-    if (_bodyInZone.IsEmpty()) CountStat(Data::Statistic::Stat::SlowCloudHit, 1);
+    if (_bodyInZone.IsEmpty()) GameModeManager::CountStat(Data::Statistic::Stat::SlowCloudHit, 1);
     _bodyInZone.Add(other);
     ShowPuff(other);
-    if (VaziExtensions::FindVazi(other, false)) SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::SlowCloud, 1);
+    if (VaziExtensions::FindVazi(other, false)) SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::SlowCloud);
 }
 
 void SlowCloud::OnTriggerStaying(Collider& other) {

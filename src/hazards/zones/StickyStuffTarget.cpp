@@ -8,12 +8,12 @@ COMPONENT(StickyStuffTarget, Component, AngleThreshold, MaxStringCount)
 
 void StickyStuffTarget::RegisterStickyString(StickyString& string) {
     _strings.emplace_back(&string);
-    SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::StickySurface_Stick, 1);
+    SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::StickySurface_Stick);
 }
 
 void StickyStuffTarget::UnregisterStickyString(StickyString& string) {
     std::erase(_strings, &string);
-    SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::StickySurface_Break, 1);
+    SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::StickySurface_Break);
 }
 
 void StickyStuffTarget::RegisterStickyStuff(StickyStuff& stuff) { _stuffs.emplace_back(&stuff); }

@@ -6,9 +6,8 @@
 #include "level/curves/Track.h"
 #include "level/patterns/PatternObjectData.h"
 #include "simulation/ball/AttachedRigidbody.h"
-#include "simulation/run/GameManager.h"
+#include "simulation/ball/Vazi.h"
 #include "simulation/run/GameModeManager.h"
-#include "simulation/run/GameResult.h"
 
 ENUMERATION(LevelObjectType, Obstacle, Deco, Grass, Powerup, BBQ, Boulder, BreakableBarrier, BreakablePeople, Bumper,
             DamagingSurface, Explosion, FallingSpike, FlyingEnemy, Projectile, ProjectileSpawner, SlowCloud,
@@ -180,9 +179,8 @@ LevelObject* LevelObject::GetLinkedObject(const std::vector<LevelObject*>& objec
 
 GameResult* LevelObject::GameResults() const { return GameModeManager::CurrentResult(); }
 
-void LevelObject::CountStat(Data::Statistic::Stat stat, int amount) const {
-    GameResult* result = GameResults();
-    if (result && !GameManager::Instance()->IsEditing) result->IncrementStat(stat, amount);
+bool LevelObject::IsWokenBy(const Collider& other, const std::string& parameter) const {
+    return !IsActivated && parameter == "awake" && VaziExtensions::FindVazi(other, true);
 }
 
 Rigidbody* LevelObject::FindRigidbody(const SceneObject& source) {

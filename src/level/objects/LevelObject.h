@@ -12,9 +12,6 @@ class AwakeTrigger;
 class GameResult;
 struct PatternObjectData;
 class Track;
-namespace Data::Statistic {
-enum class Stat;
-}
 
 // An object that a pattern places. The pattern first makes all of its objects, then initialises one after
 // the other, and then links them with one another. In editing mode they stand still to be moved about.
@@ -72,7 +69,8 @@ public:
     static Rigidbody* FindRigidbody(const SceneObject& source);
 
 protected:
-    void CountStat(Data::Statistic::Stat stat, int amount) const;  // for the run; not while a pattern is tried out
+    // What a relay tells it: the ball, or its fallen rider, has come to the trigger that wakes it.
+    bool IsWokenBy(const Collider& other, const std::string& parameter) const;
 
 private:
     void SwitchColliders(bool inPlayMode);

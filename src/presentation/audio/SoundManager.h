@@ -28,7 +28,7 @@ public:
     // ---- flat sounds, by path; an empty path is silent ----
     // A stackable one sounds beside those that still play, another one starts anew in their place.
     void PlaySound(std::string_view path, float volumeScale = 1, bool stackable = true);
-    void MaybePlaySound(std::string_view path, float odds);  // and only when it is not playing
+    void MaybePlaySound(std::string_view path, float odds = 1);  // only when it is not playing
     void PlaySoundWithDelay(std::string_view path, int frameCount, float volumeScale = 1, bool stackable = true);
     void StopSound(std::string_view path);
 

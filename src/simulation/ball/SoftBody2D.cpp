@@ -5,7 +5,7 @@
 #include "simulation/ball/DiscMesh.h"
 
 RECORD(SoftBody2D::ContourSettings, void, Count, Distance, Radius, Density, Damping, Frequency, Stretch, Extend)
-RECORD(SoftBody2D::VolumeConservationSettings, void, Active, Force, Damping, Power)
+RECORD(SoftBody2D::VolumeConservationSettings, void, Active, Force, Damping)
 COMPONENT(SoftBody2D, Component, Contour, VolumeConservation, (CollidersRoot, OptionalReference), Body, Mesh,
           (OnCollisionTarget, OptionalReference), Layer)
 

@@ -23,7 +23,6 @@ public:
         bool Active = true;
         float Force = 100;  // impulse of the outward push
         float Damping = 0.5f;
-        float Power = 0.5f;  // without effect
     };
     ContourSettings Contour;
     VolumeConservationSettings VolumeConservation;

@@ -30,19 +30,17 @@
 
 using Data::Event::Mutators;
 
-COMPONENT(Vazi, Component, (HurtStar, OptionalReference), Rigidbody, Mesh, SoftBody, HealthModule, Lifetime,
-          (FXVaziRecover, OptionalReference), (FXVaziDisappear, OptionalReference), DeathRagdollForce, RecoverForce,
-          InBoostCheckDuration, VaziMaterial, DefaultMaterial, Lunsa, LunsaRagdoll, WaterDropTemplate,
-          SweatPackWaterDropTemplate, SweatPackWaterDroplet1Template, SweatPackWaterDroplet2Template,
-          SweatPackSweatDropTemplate, SweatPackAroundWater, ObjectsOnVaziLayer, ObjectsOnSoftBodyLayer,
-          (PlaybackRecorder, OptionalReference), VaziSkin, StartBoostContainer, StartBoostAnimation,
-          LifetimeDepletionRate, Position, IsDead, IsUsingSweatPack)
+COMPONENT(Vazi, Component, Rigidbody, Mesh, SoftBody, HealthModule, Lifetime, (FXVaziRecover, OptionalReference),
+          (FXVaziDisappear, OptionalReference), DeathRagdollForce, RecoverForce, InBoostCheckDuration, VaziMaterial,
+          DefaultMaterial, Lunsa, LunsaRagdoll, WaterDropTemplate, SweatPackWaterDropTemplate,
+          SweatPackWaterDroplet1Template, SweatPackWaterDroplet2Template, SweatPackSweatDropTemplate,
+          SweatPackAroundWater, ObjectsOnVaziLayer, ObjectsOnSoftBodyLayer, (PlaybackRecorder, OptionalReference),
+          VaziSkin, StartBoostContainer, StartBoostAnimation, LifetimeDepletionRate, Position, IsDead, IsUsingSweatPack)
 
 static constexpr float StartBoostSpeed = 700;
 static constexpr float Spent = std::numeric_limits<float>::lowest();
 
 static void Play(std::string_view sound) { SoundManager::Instance()->PlaySound(sound); }
-static void PlayUnlessPlaying(std::string_view sound) { SoundManager::Instance()->MaybePlaySound(sound, 1); }
 static bool IsEditing() { return GameManager::Instance()->IsEditing; }
 
 bool Vazi::HasAntiGravity() {
@@ -198,7 +196,7 @@ void Vazi::TryStartBoost(Vector2 direction) {
         StartBoostAnimation->Play();
         Play(SoundIDs::Game::StartGame_Boost);
     }
-    if (_isUsingSweatPack) PlayUnlessPlaying(SoundIDs::Game::Sweatpack_Start);
+    if (_isUsingSweatPack) SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::Sweatpack_Start);
 }
 
 // Turns sideways speed into speed along the direction, then accelerates, the less the nearer the top

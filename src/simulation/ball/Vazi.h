@@ -32,7 +32,6 @@ class WaterDrop;
 class Vazi : public Component, public ICollisionTarget {
 public:
     // ---- set by the template ----
-    Ref<SceneObject> HurtStar;
     Ref<engine::Rigidbody> Rigidbody;  // the core
     Ref<MeshRenderer> Mesh;
     Ref<SoftBody2D> SoftBody;

@@ -84,7 +84,7 @@ void Lifetime::PlaySound(ChangeTypes changeType) const {
         case ChangeTypes::DamageFire: sounds.PlaySound(SoundIDs::Game::Impact_Fire); break;
         case ChangeTypes::DamageSpike: sounds.PlaySound(SoundIDs::Game::Impact_Spikes); break;
         case ChangeTypes::DamageToxic: sounds.PlaySound(SoundIDs::Game::Impact_Toxic); break;
-        case ChangeTypes::DamageElectricity: sounds.MaybePlaySound(SoundIDs::Game::Impact_Electricity, 1); break;
+        case ChangeTypes::DamageElectricity: sounds.MaybePlaySound(SoundIDs::Game::Impact_Electricity); break;
         default: break;
     }
     if (IsDamageType(changeType) && changeType != ChangeTypes::DamageFrozen)

@@ -8,7 +8,7 @@
 RECORD(GiveOrbs, void, MinTimeOrbs, MaxTimeOrbs, TimeOrbsStatFactor)
 
 void GiveOrbs::Init() {
-    float factor = GameManager::Instance()->CurrentGameplayValues[TimeOrbsStatFactor];
+    float factor = TimeOrbsStatFactor ? GameManager::Instance()->CurrentGameplayValues[*TimeOrbsStatFactor] : 1;
     _timeOrbsReward = int(factor * float(Random::Range(MinTimeOrbs, MaxTimeOrbs)));
     _isCollected = false;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "backend/records/Equipment.h"
 #include "engine/core/Math.h"
 
@@ -8,8 +10,8 @@ class Vazi;
 class GiveOrbs {
 public:
     int MinTimeOrbs = 0;
-    int MaxTimeOrbs = 0;                          // never reached
-    Data::Equipment::Stats TimeOrbsStatFactor{};  // the tuning value that multiplies the number
+    int MaxTimeOrbs = 0;                                       // never reached
+    std::optional<Data::Equipment::Stats> TimeOrbsStatFactor;  // a tuning value that multiplies the number
 
     void Init();  // draws the number
     void Give(engine::Vector2 startingPosition, Vazi* vazi, float multiplier);

@@ -7,7 +7,6 @@
 #include "simulation/effects/Health.h"
 #include "simulation/effects/PowerupEffects.h"
 #include "simulation/effects/SweatSputteringEffect.h"
-#include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
 
 COMPONENT(PowerHurtable, PowerUpBase, LevelObjectType, Hurtable)
@@ -16,8 +15,6 @@ COMPONENT(PowerFrozen, PowerHurtable)
 COMPONENT(PowerupSweatSputtering, PowerHurtable, MinSputteringOffTime, MaxSputteringOffTime, MinSputteringOnTime,
           MaxSputteringOnTime, MaxAngleOffset)
 COMPONENT(PowerStunLock, PowerHurtable)
-
-static void PlayUnlessPlaying(std::string_view sound) { SoundManager::Instance()->MaybePlaySound(sound, 1); }
 
 void PowerHurtable::OnTriggerEntered(Collider& other) {
     Vazi* ball = TryActivateEffect(other);
@@ -54,7 +51,7 @@ std::shared_ptr<BaseEffect> PowerFrozen::CreateEffect(Vazi& vazi) const {
 }
 
 void PowerFrozen::OnStruck(Vazi& vazi) {
-    if (EffectType == ::EffectType::Frozen) PlayUnlessPlaying(SoundIDs::Game::Impact_Frozen);
+    if (EffectType == ::EffectType::Frozen) SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::Impact_Frozen);
 }
 
 // ---- poison ----
@@ -66,7 +63,7 @@ std::shared_ptr<BaseEffect> PowerupSweatSputtering::CreateEffect(Vazi& vazi) con
 }
 
 void PowerupSweatSputtering::OnStruck(Vazi& vazi) {
-    if (EffectType == ::EffectType::Toxic) PlayUnlessPlaying(SoundIDs::Game::Impact_Toxic);
+    if (EffectType == ::EffectType::Toxic) SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::Impact_Toxic);
 }
 
 // ---- electricity ----
@@ -80,10 +77,9 @@ std::shared_ptr<BaseEffect> PowerStunLock::CreateEffect(Vazi& vazi) const {
 }
 
 void PowerStunLock::OnStruck(Vazi& vazi) {
-    GameResult* result = GameModeManager::CurrentResult();
-    if (result && !GameManager::Instance()->IsEditing && LevelObjectType == ::LevelObjectType::DamagingSurface)
-        result->IncrementStat(Data::Statistic::Stat::ElectricFenceHit, 1);
-    PlayUnlessPlaying(SoundIDs::Game::Impact_Electricity);
+    if (LevelObjectType == ::LevelObjectType::DamagingSurface)
+        GameModeManager::CountStat(Data::Statistic::Stat::ElectricFenceHit, 1);
+    SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::Impact_Electricity);
     vazi.HealthModule->HurtEffect(false);
     SetEnabled(false);  // it has no frame to lose, and contacts reach it all the same
 }

@@ -169,7 +169,7 @@ std::shared_ptr<BaseEffect> PowerupManager::ActivatePowerUp(EffectType type, Vaz
 void PowerupManager::UpdatePowerupsTutorials(EffectType type) {
     if (GameManager::Instance()->IsEditing) return;
     const Kind& kind = *FindKind(type);
-    if (GameResult* result = GameModeManager::CurrentResult()) result->IncrementStat(kind.Collected, 1);
+    GameModeManager::CountStat(kind.Collected, 1);
     Data::Tutorial::Tutorial* lessons = Lessons();
     if (!lessons) return;
 

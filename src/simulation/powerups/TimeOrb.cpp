@@ -4,8 +4,7 @@
 #include "presentation/animation/SpriteAnimation.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/powerups/CurrencyManager.h"
-#include "simulation/run/GameManager.h"
-#include "simulation/run/GameResult.h"
+#include "simulation/run/GameModeManager.h"
 
 COMPONENT(TimeOrb, MagnifiableObject, Sprite)
 
@@ -32,6 +31,5 @@ void TimeOrb::Collect(::Vazi& ball) {
                         ChangeTypes::Bonus, ::LevelObjectType::Other);
     _isCollected = true;
     Node().SetActive(false);
-    GameResult* result = GameResults();
-    if (result && !GameManager::Instance()->IsEditing) result->IncrementStat(Data::Statistic::Stat::OrbCollected, 1);
+    GameModeManager::CountStat(Data::Statistic::Stat::OrbCollected, 1);
 }

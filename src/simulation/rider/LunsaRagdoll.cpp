@@ -29,8 +29,7 @@ void LunsaRagdoll::OnWake() {
 }
 
 void LunsaRagdoll::Init() {
-    if (GameResult* result = GameModeManager::CurrentResult(); result && !IsEditing() && !Vazi->IsGhostReplay)
-        result->IncrementStat(Data::Statistic::Stat::RagdollCreated, 1);
+    if (!Vazi->IsGhostReplay) GameModeManager::CountStat(Data::Statistic::Stat::RagdollCreated, 1);
     bool hasMore = !IsEditing() && LevelManager::HasMutator(Data::Event::Mutators::ReBoot);
     _maxKickCount = hasMore ? EventKickCount : KickCount;
     _kickCount = 0;

@@ -1,11 +1,17 @@
 #include "simulation/run/GameModeManager.h"
 
 #include "backend/user/GameConfigurationManager.h"
+#include "simulation/run/GameManager.h"
 
 COMPONENT(GameModeManager, Component, NoneModeTemplate, DistanceModeTemplate, RaceModeTemplate, UseTest, DefaultMode,
           DefaultSeed, DefaultRaceDuration)
 
 using Data::Event::Mode;
+
+void GameModeManager::CountStat(Data::Statistic::Stat stat, int amount) {
+    GameResult* result = CurrentResult();
+    if (result && !GameManager::Instance()->IsEditing) result->IncrementStat(stat, amount);
+}
 
 BaseMode* GameModeManager::CreateMode(Mode mode) {
     switch (mode) {

@@ -20,6 +20,7 @@ public:
     // The same for who does not know whether there is a run at all.
     static BaseMode* ModeOfRun() { return Instance() ? Instance()->CurrentMode() : nullptr; }
     static GameResult* CurrentResult() { return ModeOfRun() ? ModeOfRun()->Result.get() : nullptr; }
+    static void CountStat(Data::Statistic::Stat stat, int amount);  // not while a pattern is tried out
 
     BaseMode* CreateMode(Data::Event::Mode mode);
     void ChooseMode(const LevelData& level);
