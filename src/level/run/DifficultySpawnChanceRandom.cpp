@@ -41,3 +41,19 @@ void DifficultySpawnChanceRandom::Arm() {
                                          WeightsOf(&DistanceSpawnChances::WeightOnUse),
                                          WeightsOf(&DistanceSpawnChances::WeightIncrease), true);
 }
+
+void DifficultySpawnChanceRandom::SetDebugInfo() {
+    auto listed = [](const auto& items, auto textOf) {
+        std::string text;
+        for (const auto& item : items) text += textOf(item) + ",";
+        return text;
+    };
+    auto number = [](int weight) { return std::to_string(weight); };
+    auto difficulty = [](const auto& chance) { return NameOf(PatternData::PatternDifficulty(chance.Difficulty)); };
+    _weightsDifficulty = listed(_data->PatternSpawnChance, difficulty);
+    _weightsDistance = listed(_currentSpawnChances, [](const auto& band) { return NumberText(band.Distance); });
+    _weightsStart = listed(_difficultyRandom.WeightsForInit(), number);
+    _weightsOnUse = listed(_difficultyRandom.WeightsOnUsed(), number);
+    _weightsIncrease = listed(_difficultyRandom.WeightsIncrease(), number);
+    _currentWeights = listed(_difficultyRandom.CurrentWeights(), number);
+}

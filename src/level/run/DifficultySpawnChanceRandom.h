@@ -10,6 +10,7 @@ public:
     PatternData::PatternDifficulty GetRandom(float distance);  // none when no difficulty has a weight
     // The band that holds there, for each difficulty of the level.
     const std::vector<DistanceSpawnChances>& CurrentSpawnChance(float distance);
+    void SetDebugInfo();
 
 private:
     BalancedRandom::Weights WeightsOf(int DistanceSpawnChances::* weight) const;
@@ -18,4 +19,6 @@ private:
     std::vector<DistanceSpawnChances> _currentSpawnChances;
     BalancedRandom _difficultyRandom;
     std::shared_ptr<const LevelData> _data;
+    // For a debugger; see SetDebugInfo.
+    std::string _weightsDifficulty, _weightsDistance, _weightsStart, _weightsOnUse, _weightsIncrease, _currentWeights;
 };
