@@ -126,4 +126,9 @@ const EventInfo* FindEvent(std::string_view key) {
 
 std::span<const std::string_view> MessageCodes() { return MessageTable; }
 
+std::string LevelBoard(const std::string& level) { return "LEVELS.levelID." + level; }
+std::string RaceBoard(const std::string& event) { return "RACE_EVENT.eventID." + event; }
+std::string TimedBoard(const std::string& event) { return "TIMED_EVENT.eventID." + event; }
+std::string EventGhost(const std::string& event, const std::string& player) { return "EV" + event + "-" + player; }
+
 }  // namespace Backend

@@ -48,9 +48,6 @@ std::vector<Row> ReadRows(const JsonTree* list) {
     return rows;
 }
 
-std::string RaceBoard(const std::string& eventID) { return "RACE_EVENT.eventID." + eventID; }
-std::string TimedBoard(const std::string& eventID) { return "TIMED_EVENT.eventID." + eventID; }
-
 BackendRequest BoardOf(const std::string& code, int entryCount, Kind kind = Kind::LeaderboardData) {
     return BackendRequest::Of(kind).Set("leaderboardShortCode", code).Set("entryCount", entryCount);
 }
@@ -98,7 +95,7 @@ RoutineOf<BoardResponse> GetLevelLeaderboard(const std::string& levelID, std::ve
     const auto& guests = configuration->Leaderboard;
     if (guests.GuestLBActive)
         friendIds.insert(friendIds.end(), guests.GuestLBPlayerIDs.begin(), guests.GuestLBPlayerIDs.end());
-    return AskBoard(BoardOf("LEVELS.levelID." + levelID, configuration->Friends.MaxFriends + 1)
+    return AskBoard(BoardOf(LevelBoard(levelID), configuration->Friends.MaxFriends + 1)
                         .Set("social", true)
                         .Set("friendIds", friendIds)
                         .Set("dontErrorOnNotSocial", true));

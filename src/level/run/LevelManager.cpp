@@ -64,7 +64,7 @@ void LevelManager::Init() {
     auto& onNewHighScore = BackendClient::Current().OnNewHighScore;
     onNewHighScore.RemoveAll(this);  // a loading that is tried again comes here again
     onNewHighScore.Add(this, [](const std::string& board, const JsonTree&, int64_t rank) {
-        if (board != "LEVELS") RunUi::Current().SetNewBestRank(rank);
+        if (board != Backend::LevelBoards) RunUi::Current().SetNewBestRank(rank);
     });
 }
 

@@ -57,10 +57,8 @@ std::vector<std::string> Texts(const JsonTree& question, const char* name) {
 
 }  // namespace
 
-std::string LevelBoard(const std::string& level) { return "LEVELS.levelID." + level; }
-
 std::string EventBoard(const Data::Event::EventData& event) {
-    return (event.Mode == Data::Event::Mode::Race ? "RACE_EVENT.eventID." : "TIMED_EVENT.eventID.") + event.GUID;
+    return event.Mode == Data::Event::Mode::Race ? Backend::RaceBoard(event.GUID) : Backend::TimedBoard(event.GUID);
 }
 
 int64_t StoredScore(const World& world, double score) {
@@ -83,7 +81,7 @@ std::vector<Standing> StandingsOf(World& world, const std::string& code) {
 std::optional<int> CountPlayersOn(World& world, const std::string& code) {
     std::string id = PartsOf(code).Id;
     std::optional<Data::Event::EventData> event = FindEvent(world, id);
-    bool exists = event ? code == EventBoard(*event) : world.Content().FindLevel(id) && code == LevelBoard(id);
+    bool exists = event ? code == EventBoard(*event) : world.Content().FindLevel(id) && code == Backend::LevelBoard(id);
     if (!exists) return {};
     return int(StandingsOf(world, code).size());
 }
@@ -115,8 +113,9 @@ void EnterBoard(Player& player, const std::string& code, double score,
     for (const Standing& other : StandingsOf(player.Home(), code))
         if (other.Player == player.Id) standing.Rank = other.Rank;
     std::string board = PartsOf(code).Board;
-    player.Tell(NewHighScoreMessage,
-                {{"board", board == "LEVELS" ? board : code}, {"row", RowOf(code, standing)}, {"rank", standing.Rank}});
+    player.Tell(NewHighScoreMessage, {{"board", board == Backend::LevelBoards ? board : code},
+                                      {"row", RowOf(code, standing)},
+                                      {"rank", standing.Rank}});
 }
 
 // ---- questions ----

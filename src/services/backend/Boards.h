@@ -1,12 +1,12 @@
 #pragma once
 #include "backend/records/Social.h"
+#include "backend/request/Contract.h"
 #include "services/backend/Player.h"
 
 namespace host {
 
 // The rankings: one for each level and one for each event. Distances count upwards, times downwards; of
 // equal scores the earlier one is better.
-std::string LevelBoard(const std::string& level);
 std::string EventBoard(const Data::Event::EventData& event);
 
 struct Standing {

@@ -1,12 +1,12 @@
 #include "engine/data/Digest.h"
 #include "engine/data/Json.h"
+#include "services/backend/Boards.h"
 #include "services/backend/Competitions.h"
 #include "services/backend/Events.h"
 #include "services/backend/Ghosts.h"
+#include "services/backend/InventedRuns.h"
 #include "services/backend/SeededPlayers.h"
 #include "simulation/ghosts/PlaybackData.h"
-#include "services/backend/Boards.h"
-#include "services/backend/InventedRuns.h"
 
 using Data::Level::GhostData;
 using Data::Level::GhostDataRequest;
@@ -17,8 +17,6 @@ namespace host {
 namespace {
 
 constexpr int KeptRecordings = 5;  // of each player and level, beside those that challenges show
-
-std::string EventGhostId(const std::string& event, const std::string& player) { return "EV" + event + "-" + player; }
 
 GhostData ReadGhost(const Store::Row& row) {
     GhostData ghost;
@@ -97,7 +95,7 @@ Answer UploadForEvent(Player& me, const Given& given) {
     if (!event) return FailureCodes::Ghost_FailedToSaveInvalidEvent;
     std::string recording = given.Text("ghost");
     if (!IsRecording(recording)) return FailureCodes::Ghost_FailedToSave;
-    Put(me.Home(), EventGhostId(event->GUID, me.Id), me.Id,
+    Put(me.Home(), Backend::EventGhost(event->GUID, me.Id), me.Id,
         {GhostDataType::EventEntry, event->LevelGUID, event->LevelSeed, 0, event->ClientVersion, recording});
     return {};
 }

@@ -216,7 +216,7 @@ void AdvanceObjectivesOfRun(Player& me, const EndLevelData& end, const Finds& fi
 
 void EnterBoards(Player& me, const RunSession& session, const EndLevelData& end,
                  const std::optional<Data::Event::EventData>& event) {
-    if (!event) return EnterBoard(me, LevelBoard(session.Level), end.Distance, session.Worn);
+    if (!event) return EnterBoard(me, Backend::LevelBoard(session.Level), end.Distance, session.Worn);
     if (event->State != Data::Event::EventState::Current) return;
     FixUsualSpeed(me.Home(), event->GUID);
     if (event->Mode == Data::Event::Mode::Timed) return EnterBoard(me, EventBoard(*event), end.Distance, session.Worn);

@@ -1,8 +1,8 @@
 #include "engine/data/Digest.h"
+#include "metagame/rules/EventRules.h"
 #include "services/backend/Drops.h"
 #include "services/backend/Events.h"
 #include "services/backend/Rewards.h"
-#include "metagame/rules/EventRules.h"
 
 using Data::LootBoxRarity;
 using Data::Event::EventType;

@@ -4,16 +4,16 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "backend/request/Contract.h"
 #include "engine/data/Digest.h"
 #include "services/backend/Boards.h"
 #include "services/backend/Competitions.h"
 #include "services/backend/Drops.h"
 #include "services/backend/Ghosts.h"
+#include "services/backend/InventedRuns.h"
 #include "services/backend/Runs.h"
 #include "services/backend/Settling.h"
 #include "services/backend/Social.h"
-#include "services/backend/InventedRuns.h"
-#include "backend/request/Contract.h"
 
 using Data::Challenge::ChallengeState;
 
@@ -219,7 +219,7 @@ void ShowUp(World& world) {
 void PutSeededPlayersOn(World& world, const std::string& board) {
     std::string id = board.substr(board.rfind('.') + 1);
     const ListedLevel* level = world.Content().FindLevel(id);
-    if (level && !level->IsTutorial() && board == LevelBoard(id)) return PutOnLevel(world, id, board);
+    if (level && !level->IsTutorial() && board == Backend::LevelBoard(id)) return PutOnLevel(world, id, board);
     auto row = world.Database.First("SELECT data, speed FROM event WHERE id = ? AND state = ?", id,
                                     int(Data::Event::EventState::Current));
     if (!row) return;
