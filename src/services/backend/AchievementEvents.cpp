@@ -14,6 +14,11 @@ namespace {
 
 constexpr double LargestStatistic = 1e12;
 
+// The client does not know these.
+bool IsCountedHereOnly(Stat statistic) {
+    return statistic == Stat::RuvizazCollected || statistic == Stat::EventParticipations;
+}
+
 bool IsStatistic(int number) { return number >= 0 && number <= int(Stat::GameStarted); }
 
 // Statistics only grow: an upload that was overtaken takes nothing back.

@@ -144,15 +144,10 @@ void Player::GainExperience(int amount, std::string_view reason) {
 
 void Player::Count(Stat statistic, double amount) {
     Record.Stats.AllStats[int(statistic)] += amount;
-    bool hasNewReward = RefreshAchievement(*this, statistic);
-    if (hasNewReward && IsCountedHereOnly(statistic)) Tell("User_AchievementReached");
+    if (RefreshAchievement(*this, statistic)) Tell("User_AchievementReached");
 }
 
 void Player::Advance(Data::ObjectiveType kind, int amount) { AdvanceObjectives(*this, kind, amount); }
-
-bool IsCountedHereOnly(Stat statistic) {
-    return statistic == Stat::RuvizazCollected || statistic == Stat::EventParticipations;
-}
 
 bool RefreshAchievement(Player& player, Stat statistic) {
     const auto& achievements = player.Config().Achievements.Achievements;

@@ -67,10 +67,7 @@ private:
     std::optional<engine::SeededRandom> _draws;
 };
 
-// The client counts the others itself, and hears of their achievements when it sends its numbers.
-bool IsCountedHereOnly(Data::Statistic::Stat statistic);
-
-// Marks the achievements that have a reward waiting; true when one has become so.
+// Marks whether the statistic's achievement has a reward waiting; true when it has just become so.
 bool RefreshAchievement(Player& player, Data::Statistic::Stat statistic);
 
 }  // namespace host

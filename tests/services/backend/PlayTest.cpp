@@ -379,7 +379,7 @@ TEST_F(Play, ChallengesGoToTheFartherOne) {
     EXPECT_EQ(accepted["ghostData"]["ghost"], Recording);
     JsonTree result = bob->End(bob->Begin(LevelId("Kettle Hills"), {{"challengeID", id}}), 3000, 20)["challengeData"];
     EXPECT_EQ(result["winner"], Ada->Player);  // a tie stays with the maker
-    EXPECT_THAT(Ada->Messages(), ElementsAre("Challenge_Accept", "Challenge_End"));
+    EXPECT_THAT(Ada->Messages(), ElementsAre("User_AchievementReached", "Challenge_Accept", "Challenge_End"));
     EXPECT_EQ(Ada->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 150);
     EXPECT_EQ(Ada->Refusal("Challenge_GetReward", {{"challengeID", id}}), 610);
 
@@ -647,6 +647,9 @@ TEST_F(Play, StatisticsOnlyGrowAndPayEachMilestone) {
     EXPECT_EQ(paid["ruvizazBalance"], 50 + 150);
     EXPECT_EQ(paid["updatedAchievements"][0]["lastMilestone"], 500);
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 800}});
+    EXPECT_THAT(Ada->Messages(), ElementsAre("User_AchievementReached"));
+    Ada->Cheat(CheatType::AddEquipment, {{"ID", 10001}, {"Amount", 1}});
+    Ada->Ask("Equipment_Equip", {{"equipmentID", 10001}});
     EXPECT_THAT(Ada->Messages(), ElementsAre("User_AchievementReached"));
 }
 
