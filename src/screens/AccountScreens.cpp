@@ -18,7 +18,9 @@ class AccountScreens : public UserSurroundings {
 public:
     bool IsGameRunning() const override { return GameManager::Instance() != nullptr; }
     bool IsEditingPatterns() const override { return IsGameRunning() && GameManager::Instance()->IsEditing; }
-    bool IsBetweenRuns() const override { return !LevelManager::Instance() || !LevelManager::Instance()->InPlay; }
+    bool IsBetweenRuns() const override {
+        return !LevelManager::Instance() || LevelManager::Instance()->IsBetweenRuns();
+    }
 
     bool IsMainMenuVisible() const override {
         const UIController* windows = UIController::Instance();

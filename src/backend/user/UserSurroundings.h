@@ -10,6 +10,7 @@ public:
     // ---- the moment ----
     virtual bool IsGameRunning() const { return false; }  // and not a tool that only reads the content
     virtual bool IsEditingPatterns() const { return false; }
+    // And the backend has answered for the last one: until then a reload would lose what that has counted here.
     virtual bool IsBetweenRuns() const { return true; }
     virtual bool IsMainMenuVisible() const { return false; }  // and no level-up in front of it
     // The game is loaded and shows the levels, without a popup or a lesson in front of them.

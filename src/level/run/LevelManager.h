@@ -48,6 +48,7 @@ public:
     ThemeManager::ThemeType CurrentTheme{};
 
     const std::string& CurrentLevelGUID() const { return _currentLevelGUID; }
+    bool IsBetweenRuns() const { return !InPlay && _sessionID.empty(); }  // and the last one is settled
     bool IsReplayMode() const { return PlayMode >= PlayModes::ReplayEvent; }
     bool HasOpponent() const { return PlayMode == PlayModes::Event || PlayMode == PlayModes::Challenge; }
     // The present run is one of an event with this rule.
