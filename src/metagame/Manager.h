@@ -16,6 +16,10 @@
 // puts up its wait window only after `true`.
 
 using FailureAnswer = Answer<const Failure&>;
+
+// Lists are fetched anew by the server's clock, which also goes on while the game sleeps; at this time never.
+constexpr DateTime NoRefresh{DateTime::MaxTicks};
+
 class IRoutine;
 
 namespace engine {

@@ -115,6 +115,7 @@ TEST_F(Competing, TheRewardComesSoonAfterTheEndAndOnlyOnce) {
     RewardManager::Reward reward = Rewards().PopAvailableEventReward();
     ASSERT_TRUE(reward);
     EXPECT_EQ(Shown().BestDailyRank, reward->Rank);
+    EXPECT_NE(Daily()->GUID, event.GUID) << "the next one is listed, although the game has slept";
 
     for (int time = 0; time < 2; ++time)
         EXPECT_TRUE(Succeeds([&](auto done, auto failed) {

@@ -191,6 +191,20 @@ TEST_F(Chests, TheFansChestFillsOpensAndComesBackAlsoWhileTheGameIsPaused) {
     EXPECT_EQ(Boxes().FanChests().size(), 1u);
 }
 
+TEST_F(Chests, AndGiftsAreDueAfterANightThatTheGameHasSlept) {
+    Launch();
+    const DailyRewardManager& gifts = *DailyRewardManager::Instance();
+    for (int run = 0; run < 3; ++run) PlayRun({.LevelID = LevelID(FirstLevel)}, 500);
+    auto chest = Boxes().FanChests().begin()->second;
+    EXPECT_TRUE(Succeeds([&](auto done, auto failed) { Boxes().OpenFanChest(chest, done, failed); }));
+    EXPECT_TRUE(Succeeds([](auto done, auto failed) { DailyRewardManager::Instance()->ClaimReward(done, failed); }));
+    EXPECT_FALSE(gifts.CanClaim());
+    Skip(24 * Hour);
+    EXPECT_TRUE(gifts.CanClaim());
+    Frames(3);
+    EXPECT_EQ(Boxes().FanChests().size(), 1u);
+}
+
 TEST_F(Chests, LookLikeThatOfEventsWhereTheyHaveNoLookOfTheirOwn) {
     using ChestType = LootBoxManager::ChestType;
     Launch();

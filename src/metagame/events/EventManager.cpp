@@ -16,9 +16,9 @@ namespace Boards = Backend::Request::Leaderboard;
 
 namespace {
 
-// In seconds.
-constexpr float WaitWithoutEvents = 60;
-constexpr float WaitAfterEventEnd = 5;  // so that the backend has begun the next one
+// In milliseconds.
+constexpr int64_t WaitWithoutEvents = 60'000;
+constexpr int64_t WaitAfterEventEnd = 5000;  // so that the backend has begun the next one
 
 const std::vector<std::string>& GuestIDs() { return Meta::Config().Leaderboard.GuestLBPlayerIDs; }
 void LogMissingScores() { Log::Error("Error getting scores."); }
@@ -64,8 +64,7 @@ void EventManager::OnWake() {
 void EventManager::Init() { _eventPlayerInfosReadyCount = int(GuestIDs().size()); }
 
 void EventManager::OnFrame() {
-    _nextEventUpdate -= Time::Delta();
-    if (_nextEventUpdate > 0 || MetaRun::Current().InPlay()) return;
+    if (_nextEventUpdate >= TimeHelper::ServerTimeUpdated() || MetaRun::Current().InPlay()) return;
     if (MetaUi::Current().IsMainMenuVisible() && UserManager::BackendIsAvailable()) UpdateEventsFromServer();
 }
 
@@ -76,7 +75,7 @@ bool EventManager::IsFeatureActive() const {
 // ---- events ----
 
 std::shared_ptr<IRoutine> EventManager::UpdateEventsFromServer() {
-    _nextEventUpdate = Meta::Held;
+    _nextEventUpdate = NoRefresh;
     auto take = [this](const Backend::Request::Event::EventGetResponse& response) {
         UpdateEventsFromServerResponse(response.Events);
     };
@@ -96,10 +95,11 @@ void EventManager::UpdateEventsFromServerResponse(std::vector<Event> events) {
 }
 
 void EventManager::ScheduleRefresh() {
-    if (_events.empty()) _nextEventUpdate = WaitWithoutEvents;
+    const int64_t now = Meta::ServerNow();
+    if (_events.empty()) _nextEventUpdate = TimeHelper::FromMilliseconds(double(now + WaitWithoutEvents));
     for (const Event& event : _currentEvents) {
-        float secondsLeft = std::max(float(event->ExpireDate - Meta::ServerNow()) / 1000, 0.f);
-        _nextEventUpdate = std::min(_nextEventUpdate, secondsLeft + WaitAfterEventEnd);
+        const int64_t end = std::max(event->ExpireDate, now);
+        _nextEventUpdate = std::min(_nextEventUpdate, TimeHelper::FromMilliseconds(double(end + WaitAfterEventEnd)));
     }
 }
 
@@ -125,8 +125,8 @@ std::string EventManager::GetMutatorsName(const EventData& event) {
 // ---- standings ----
 
 std::string EventManager::GetEventLeaderboardID(const std::string& eventID, Mode mode) {
-    if (mode == Mode::Race) return "RACE_EVENT.eventID." + eventID;
-    return mode == Mode::Timed ? "TIMED_EVENT.eventID." + eventID : "";
+    if (mode == Mode::Race) return Backend::RaceBoard(eventID);
+    return mode == Mode::Timed ? Backend::TimedBoard(eventID) : "";
 }
 
 std::vector<std::string> EventManager::CurrentBoards() const {
@@ -234,12 +234,12 @@ void EventManager::LoadEventOpponentGhost(const std::string& eventID, int client
 
 void EventManager::LoadEventGhost(const std::string& eventID, const std::string& userID, int clientVersion,
                                   Answer<> onLoaded, FailureAnswer onFailure, bool onMainVazi) {
-    std::string ghostID = "EV" + eventID + "-" + userID;
-    MetaRun::Current().LoadGhost(ghostID, clientVersion, onMainVazi, std::move(onLoaded), std::move(onFailure));
+    MetaRun::Current().LoadGhost(Backend::EventGhost(eventID, userID), clientVersion, onMainVazi, std::move(onLoaded),
+                                 std::move(onFailure));
 }
 
 void EventManager::OnNewHighScore(const std::string& board, const JsonTree& row, int64_t) {
-    if (board == "LEVELS") return;
+    if (board == Backend::LevelBoards) return;
     std::string recording = MetaRun::Current().LastRecording();
     if (recording.empty()) return;
     Backend::Request::Event::UploadGhost(Json::Text(row, "eventID"), recording)

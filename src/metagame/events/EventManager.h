@@ -1,6 +1,4 @@
 #pragma once
-#include <limits>
-
 #include "backend/records/LevelCourse.h"
 #include "backend/request/EventRequests.h"
 #include "metagame/Manager.h"
@@ -90,6 +88,6 @@ private:
     Data::OrderedMap<std::string, std::shared_ptr<LeaderboardEntry>> _eventOpponents;
     Standings _eventPlayerInfos;
     int _eventPlayerInfosReadyCount = 0;  // guests whose request has ended, well or not
-    float _nextEventUpdate = std::numeric_limits<float>::max();
+    DateTime _nextEventUpdate = NoRefresh;
     bool _isInitialized = false;
 };

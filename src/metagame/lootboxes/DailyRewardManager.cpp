@@ -14,14 +14,9 @@ const Data::GameConfiguration::DailyRewardsConfig& DailyRewardManager::RewardsCo
     return Meta::Config().DailyRewards;
 }
 
-void DailyRewardManager::OnFrame() { _timeUntilClaim -= Time::Delta(); }
-
 float DailyRewardManager::TimeUntilClaim() const {
-    if (_lastDailyReward == UserServer().LastDailyReward) return _timeUntilClaim;
-    _lastDailyReward = UserServer().LastDailyReward;
-    DateTime next = TimeHelper::FromMilliseconds(double(_lastDailyReward) + RewardsConfig().RefreshTimeMS);
-    int64_t wholeSeconds = (next - TimeHelper::ServerTimeUpdated()) / DateTime::TicksPerSecond;
-    return _timeUntilClaim = float(wholeSeconds);
+    double next = double(UserServer().LastDailyReward) + RewardsConfig().RefreshTimeMS;
+    return float((TimeHelper::FromMilliseconds(next) - TimeHelper::ServerTimeUpdated()) / DateTime::TicksPerSecond);
 }
 
 void DailyRewardManager::ClaimReward(Answer<const DailyRewardResponse&> onSuccess, FailureAnswer onFailure) {

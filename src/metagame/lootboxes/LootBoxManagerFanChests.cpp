@@ -53,9 +53,8 @@ double LootBoxManager::MillisecondsToNextFanChest() {
     return Config().FanChestReloadTimeMS - double(elapsedTicks) / DateTime::TicksPerMillisecond;
 }
 
-void LootBoxManager::ResetGenerateFanChestTimer() {
-    _retryGenerateFanChestTimer = float(MillisecondsToNextFanChest() / 1000);
-}
+// The wait goes by the server's clock, so that it also ends while the game sleeps.
+void LootBoxManager::ResetGenerateFanChestTimer() { _retryGenerateFanChestTimer = 0; }
 
 int LootBoxManager::TimeReloadRemaining() {
     return int(std::clamp<double>(MillisecondsToNextFanChest(), 0, std::numeric_limits<int>::max()));

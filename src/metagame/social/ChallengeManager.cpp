@@ -4,9 +4,9 @@
 #include "metagame/Meta.h"
 #include "metagame/MetaRun.h"
 #include "metagame/shop/SkinsManager.h"
+#include "metagame/social/ChallengeSide.h"
 #include "metagame/social/FriendManager.h"
 #include "platform/Analytics.h"
-#include "metagame/social/ChallengeSide.h"
 
 COMPONENT(ChallengeManager, Component, IsInitialized)
 

@@ -53,8 +53,6 @@ public:
     void OnFrame() override;
 
 private:
-    static constexpr DateTime NoRefresh{DateTime::MaxTicks};
-
     void ListenToOpponents();
     void SetState(const std::string& challengeID, Data::Challenge::ChallengeState state);
     void TakeAccepted(const AcceptChallengeResponse& response);
