@@ -32,7 +32,7 @@ std::span<const Pilot> Pilot::All() {
     static constexpr Pilot pilots[] = {
         {.Name = "good", .LateBy = 0.1f, .AimError = 3, .Oversteer = 0.5f},
         {.Name = "fair", .LateBy = 0.2f, .AimError = 10},
-        {.Name = "keys", .LateBy = 0.2f, .AimError = 5, .Directions = 8},
+        {.Name = "keys", .LateBy = 0.2f, .AimError = 10, .UsesKeys = true},
         {.Name = "poor", .LateBy = 0.35f, .AimError = 22, .ThrustShare = 0.75f},
         {.Name = "blind", .IsBlind = true},
     };
@@ -69,7 +69,8 @@ void Autopilot::OnFrame() {
 
     constexpr float KickAngle = 25;  // above the line, for she falls
     const LunsaRagdoll* ragdoll = level.Vazi->LastRagdoll;
-    Steer(Rotated(Aim(sight), ragdoll ? KickAngle : 0));
+    Vector2 direction = Rotated(Aim(sight), ragdoll ? KickAngle : 0);
+    Steer(_pilot->UsesKeys ? TurnByKeys(direction) : direction);
     Press(ragdoll ? ragdoll->CanKick() && !_isPressed : _wantsThrust && !sight.IsHeld);
 }
 
@@ -111,14 +112,29 @@ Vector2 Autopilot::Aim(const Sight& sight) const {
 
     float drift = speed > LeastSpeed ? SignedAngle(sight.Velocity, wanted) : 0;
     float oversteer = std::clamp(drift * _pilot->Oversteer, -MostOversteer, MostOversteer);
-    float angle = SignedAngle({1, 0}, wanted) + oversteer + _error;
-    if (_pilot->Directions > 0) angle -= std::remainder(angle, 360.f / float(_pilot->Directions));
-    return Rotated({1, 0}, angle);
+    return Rotated(Normalized(wanted), oversteer + _error);
 }
 
 void Autopilot::Steer(Vector2 direction) {
     Input::Feed(InputEvent{.What = InputEvent::Kind::PadAxis, .Code = int(PadAxis::LeftX), .Value = direction.x});
     Input::Feed(InputEvent{.What = InputEvent::Kind::PadAxis, .Code = int(PadAxis::LeftY), .Value = direction.y});
+}
+
+// He holds the arrows that turn the wheel his way, and lets go when it is nearly there.
+Vector2 Autopilot::TurnByKeys(Vector2 direction) {
+    constexpr float LeastPress = 0.06f, NearEnough = 8;  // seconds, degrees
+    _sinceArrows += Time::Delta();
+    if (_sinceArrows > LeastPress) {
+        float turn = SignedAngle(_wheel, direction), eighths = SignedAngle({1, 0}, direction) / 45;
+        Vector2 beyond = Rotated({1, 0}, 45 * (turn > 0 ? std::ceil(eighths) : std::floor(eighths)));
+        Vector2 arrows = std::abs(turn) > NearEnough ? beyond : Vector2(0, 0);
+        if (std::exchange(_arrows, arrows) != arrows) _sinceArrows = 0;
+    }
+    if (_arrows == Vector2(0, 0))
+        _keyTurn.Stop();
+    else
+        _wheel = _keyTurn.Advance(_wheel, _arrows, Time::Delta());
+    return _wheel;
 }
 
 void Autopilot::Press(bool isPressed) {

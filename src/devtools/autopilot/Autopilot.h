@@ -2,6 +2,7 @@
 #include <array>
 
 #include "devtools/autopilot/OrbLine.h"
+#include "simulation/input/KeyTurn.h"
 
 class Vazi;
 
@@ -11,7 +12,7 @@ struct Pilot {
     float LateBy = 0;       // seconds between what happens and what he sees
     float AimError = 0;     // degrees, as a standard deviation
     float Oversteer = 0;    // share of the ball's drift that he aims against
-    int Directions = 0;     // 0: any
+    bool UsesKeys = false;  // instead of the stick
     float ThrustShare = 1;  // of the time
     bool IsBlind = false;   // holds right
 
@@ -40,6 +41,7 @@ private:
     void ChangeMood();
     Vector2 Aim(const Sight& sight) const;
     void Steer(Vector2 direction);
+    Vector2 TurnByKeys(Vector2 direction);
     void Press(bool isPressed);
 
     const Pilot* _pilot = nullptr;
@@ -51,5 +53,9 @@ private:
     float _farthest = 0, _stalledFor = 0;
     float _error = 0;
     bool _wantsThrust = true;
+    // Of who uses keys.
+    Vector2 _arrows{0, 0}, _wheel{1, 0};
+    float _sinceArrows = 0;  // seconds since he changed them
+    KeyTurn _keyTurn;
     bool _isPressed = false;
 };

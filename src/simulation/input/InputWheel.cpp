@@ -19,9 +19,8 @@ void InputWheel::UpdateAngle(float radians) {
 // The first finger on the ring counts; the middle is dead.
 void InputWheel::OnFrame() {
     if (!Camera::Main()) return;  // switched off in the inspector
-    const InputManager& input = *InputManager::Instance();
-    PointTo({input.GetPlayerData().GetAxis("SteerHorizontal"), input.GetPlayerData().GetAxis("SteerVertical")});
-    for (const InputManager::TouchInputEntry* touch : input.Inputs()) {
+    MoveVirtualFinger();
+    for (const InputManager::TouchInputEntry* touch : InputManager::Instance()->Inputs()) {
         Vector2 place = Node().ToLocal(Camera::Main()->ToWorld(touch->LatestPosition));
         place = Rotated(place, Node().LocalRotation());
         float distance = glm::length(place);
@@ -30,15 +29,29 @@ void InputWheel::OnFrame() {
     }
 }
 
-void InputWheel::PointTo(Vector2 direction) {
-    if (glm::length(direction) > 0.3f) {
-        Vector2 place = Rotated(Normalized(direction) * (Radius * 0.75f), -Node().LocalRotation());
-        Input::HoldVirtualFinger(Camera::Main()->ToScreen(Node().ToWorld(place)));
-        _isPointing = true;
-    } else if (_isPointing) {
-        Input::ReleaseVirtualFinger();
-        _isPointing = false;
-    }
+void InputWheel::MoveVirtualFinger() {
+    constexpr float DeadZone = 0.3f;
+    const InputManager::PlayerData& player = InputManager::Instance()->GetPlayerData();
+    Vector2 stick(player.GetAxis("SteerHorizontal"), player.GetAxis("SteerVertical"));
+    Vector2 keys = Normalized({player.GetAxis("TurnHorizontal"), player.GetAxis("TurnVertical")});
+    if (glm::length(stick) > DeadZone)
+        PointTo(Normalized(stick));
+    else if (keys != Vector2(0, 0))
+        PointTo(_keyTurn.Advance(_pointed.value_or(Vector2(std::cos(_angle), std::sin(_angle))), keys, Time::Delta()));
+    else
+        LiftVirtualFinger();
 }
 
-void InputWheel::OnDisabled() { PointTo({0, 0}); }
+void InputWheel::PointTo(Vector2 direction) {
+    _pointed = direction;
+    Vector2 place = Rotated(direction * (Radius * 0.75f), -Node().LocalRotation());
+    Input::HoldVirtualFinger(Camera::Main()->ToScreen(Node().ToWorld(place)));
+}
+
+void InputWheel::LiftVirtualFinger() {
+    if (_pointed) Input::ReleaseVirtualFinger();
+    _pointed.reset();
+    _keyTurn.Stop();
+}
+
+void InputWheel::OnDisabled() { LiftVirtualFinger(); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Engine.h"
 #include "foundation/Engine.h"
+#include "simulation/input/KeyTurn.h"
 
 class AnimationContainerSequence;
 class AnimationFade;
@@ -20,8 +21,12 @@ public:
     void OnDisabled() override;
 
 private:
-    void PointTo(Vector2 direction);  // keys, stick and pad move a finger of their own around the ring
+    // A stick and keys move a finger of their own around the ring.
+    void MoveVirtualFinger();
+    void PointTo(Vector2 direction);
+    void LiftVirtualFinger();
 
     float _angle = 0;
-    bool _isPointing = false;
+    std::optional<Vector2> _pointed;  // by the virtual finger, while it is down
+    KeyTurn _keyTurn;
 };

@@ -105,14 +105,15 @@ TEST_F(InputTest, KeepsTypingFromEverybodyButTheInputField) {
 // Each device alone reaches steering, thrust and kick, the way back, and every button of the screen.
 TEST_F(InputTest, SteersWithKeysAloneAndWithAPadAlone) {
     struct Device {
-        std::string_view Right, Thrust, Back, Press, PointRight;
+        std::string_view Right, SteeringAxis, Thrust, Back, Press, PointRight;
     };
     for (const Device& device :
-         {Device{"key down Right", "key down Space", "key down Escape", "key down O", "key down L"},
-          Device{"pad axis LeftX 1", "pad down A", "pad down B", "pad down RightShoulder", "pad axis RightX 1"}}) {
+         {Device{"key down Right", "TurnHorizontal", "key down Space", "key down Escape", "key down O", "key down L"},
+          Device{"pad axis LeftX 1", "SteerHorizontal", "pad down A", "pad down B", "pad down RightShoulder",
+                 "pad axis RightX 1"}}) {
         Input::Clear();
         Frame({device.Right, device.Thrust, device.Back, device.Press});
-        EXPECT_EQ(Input::Axis("SteerHorizontal"), 1);
+        EXPECT_EQ(Input::Axis(device.SteeringAxis), 1);
         EXPECT_TRUE(Input::IsKeyHeld(KeyCode::Space));
         EXPECT_TRUE(Input::IsKeyDown(KeyCode::Escape));
         EXPECT_EQ(PhaseOf(12), Began);

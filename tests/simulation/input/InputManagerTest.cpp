@@ -89,6 +89,19 @@ TEST_F(InputManagerTest, EveryDeviceTurnsTheWheelAndTheRiderStaysThere) {
         }
 }
 
+TEST_F(InputManagerTest, AShortPressOfAKeyBendsTheCourseALittle) {
+    Feed({"key down Up"}, 0.06f);
+    Feed({"key up Up"});
+    float bend = Ball->Lunsa->Angle();
+    EXPECT_GT(bend, 5);
+    EXPECT_LT(bend, 20);
+    Feed({"key down Up"}, 0.06f);
+    Feed({"key up Up"});
+    EXPECT_NEAR(Ball->Lunsa->Angle(), 2 * bend, 5);
+    Feed({"key down Up", "key down Right"});
+    EXPECT_NEAR(Ball->Lunsa->Angle(), 45, 0.2f);
+}
+
 TEST_F(InputManagerTest, AWheelOfAnySizeGivesTheSameAngleUntilTheResultsShow) {
     Hud->Wheel->Node().SetLocalScale(0.6f);
     Hud->Wheel->UpdateAngle(2);
