@@ -3,7 +3,6 @@
 #include <set>
 
 namespace {
-constexpr float GapBetweenPatterns = 100;  // as the generator leaves it; the way over it counts for the later one
 const Vector2 EntryPlace(0, Passage::HalfHeight);
 
 // The game's numbers for these.
@@ -88,7 +87,7 @@ public:
         for (const OrbRow& row : _pattern.Rows) AddOrbs(row);
         for (const Thing& thing : _pattern.Things) AddThing(thing);
 
-        float length = std::round(Line(way).Length() + GapBetweenPatterns);
+        float length = std::round(Line(way).Length());
         int difficulties = _pattern.Role == Pattern::Use::Regular ? _pattern.Difficulties : -1;
         return {{"Id", _pattern.Id},
                 {"Name", _pattern.Name},
@@ -117,7 +116,7 @@ private:
     }
 
     std::set<int> Tags(float length) const {
-        std::set<int> tags{length < 1700 ? 0 : length < 2100 ? 1 : 2};  // short, medium, long
+        std::set<int> tags{length < 1600 ? 0 : length < 2000 ? 1 : 2};  // short, medium, long
         for (const Thing& thing : _pattern.Things)
             if (thing.Kind->Tag >= 0) tags.insert(thing.Kind->Tag);
         return tags;

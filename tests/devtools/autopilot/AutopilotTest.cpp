@@ -51,6 +51,25 @@ TEST_F(Flown, ThePoorPilotWinsTheTutorials) {
     }
 }
 
+// Behind the opening pattern, which is the same for all.
+TEST_F(Flown, RunsOfALevelBeginDifferently) {
+    constexpr int Runs = 10;
+    for (const auto& level : LevelManager::Instance()->AllLevels()) {
+        if (!level->UseForEvent) continue;  // a tutorial
+        std::map<std::string, int> seconds, thirds;
+        for (int seed = 1; seed <= Runs; ++seed) {
+            std::shared_ptr<LevelData> run = level->Clone();
+            run->PatternsSeed = seed;
+            ASSERT_TRUE(LevelManager::Instance()->TryOut(run));
+            const LevelPatternGenerator& road = *Level::Instance()->PatternGenerator;
+            ++seconds[road.First()->LinkedExitPatterns.front()->Data->Name];
+            ++thirds[road.Last()->Data->Name];
+        }
+        EXPECT_GE(seconds.size(), Runs / 2) << level->Name;
+        EXPECT_GE(thirds.size(), Runs / 3) << level->Name;
+    }
+}
+
 TEST_F(Flown, ARunThatIsLeftWhileItBuildsLeavesNothing) {
     auto startAndLeave = [](int frames) {
         LevelManager::Instance()->TryOut(LevelTrial::FindLevel("Kettle Hills"));

@@ -94,12 +94,12 @@ TEST_F(AuthoringTest, ThingsStandWalkTurnAndWakeAsTheFileSays) {
     EXPECT_EQ(spawned(2)->AwakeTrigger->Node().Position(), Vector2(650, 200));
 }
 
-TEST_F(AuthoringTest, ShippedPatternsAreAsLongAsTheGameMeasuresThemWithTheGapBefore) {
+TEST_F(AuthoringTest, ShippedPatternsAreAsLongAsTheGameMeasuresThem) {
     for (const auto& data : Shipped()) {
         std::erase_if(data->Objects, [](const auto& object) {
             return !object->TemplateId.starts_with("Other_Connection") && object->TemplateId != "Other_DistanceTrack";
         });
-        EXPECT_NEAR(Build(data).Length + 100, data->Length, 1) << data->Name;
+        EXPECT_NEAR(Build(data).Length, data->Length, 1) << data->Name;
     }
 }
 }  // namespace
