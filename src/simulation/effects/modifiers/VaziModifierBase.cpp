@@ -1,6 +1,14 @@
 #include "simulation/effects/modifiers/VaziModifierBase.h"
 
+#include "simulation/run/RunUi.h"
+
 COMPONENT(VaziModifierBase, ModifierBase)
+
+// Time stands still behind the results: the effect would never end there, nor would its loop fade out.
+void VaziModifierBase::OnFrame() {
+    ModifierBase::OnFrame();
+    if (RunUi::Current().AreResultsVisible()) SoundManager::Instance()->StopSound(_soundItem, true);
+}
 
 void VaziModifierBase::OnDisabled() {
     if (Vazi)
