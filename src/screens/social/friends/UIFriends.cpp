@@ -6,6 +6,7 @@
 #include "platform/Device.h"
 #include "presentation/audio/SoundManager.h"
 #include "presentation/localization/TranslatedText.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/social/SocialScreens.h"
@@ -72,6 +73,8 @@ void UIFriends::OnShow() {
     TitleAnimation->Play(true);
     FriendManager::Instance()->FriendsUpdated.Add(this, &UIFriends::DisplayFriends);
     ChallengeManager::Instance()->ChallengeUpdated.Add(this, &UIFriends::DisplayFriends);
+    // The settings open over this screen.
+    TranslationSystem::Instance().OnLanguageChanged.Add(this, &UIFriends::DisplayFriends);
     ScrollToTop(*FriendList);
     DisplayFriends();
     TutorialManager::Instance()->StartTutorial(TutorialManager::Section::Friends, false);
@@ -80,6 +83,7 @@ void UIFriends::OnShow() {
 void UIFriends::OnHide() {
     FriendManager::Instance()->FriendsUpdated.RemoveAll(this);
     ChallengeManager::Instance()->ChallengeUpdated.RemoveAll(this);
+    TranslationSystem::Instance().OnLanguageChanged.RemoveAll(this);
     Clean();
 }
 

@@ -4,6 +4,7 @@
 #include "foundation/FlagExtensions.h"
 #include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "presentation/widgets/UIAutoScrollRect.h"
 #include "presentation/widgets/UIToggleGroup.h"
@@ -42,6 +43,8 @@ void UIInventory::OnShow() {
     InitializeCategories();
     ItemsToggleGroup->OnToggleChange.Add(this, &UIInventory::OnItemToggle);
     manager.OnEquipmentChanged.Add(this, &UIInventory::UpdateEquipment);
+    // The settings open over this screen.
+    TranslationSystem::Instance().OnLanguageChanged.Add(this, &UIInventory::UpdateEquipment);
 
     const bool isEmpty = UpdateEmptyState();
     TorvekContainer->SetActive(!isEmpty);
@@ -56,6 +59,7 @@ void UIInventory::OnShow() {
 void UIInventory::OnHide() {
     ItemsToggleGroup->OnToggleChange.RemoveAll(this);
     if (EquipmentManager* manager = EquipmentManager::Instance()) manager->OnEquipmentChanged.RemoveAll(this);
+    TranslationSystem::Instance().OnLanguageChanged.RemoveAll(this);
     SetCategoryUpgradesSeen();
 }
 

@@ -8,6 +8,7 @@
 #include "metagame/shop/SkinsManager.h"
 #include "platform/Device.h"
 #include "presentation/localization/TranslatedText.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "presentation/widgets/UIAutoScrollRect.h"
 #include "screens/UIController.h"
@@ -76,6 +77,7 @@ void UISkins::OnWake() {
 }
 
 void UISkins::OnStart() {
+    TranslationSystem::Instance().OnLanguageChanged.Add(this, [this] { _lastSectionIndex = -1; });
     if (!SkinsManager::Instance()) return;  // a level that is tried out has no progression
     SkinsManager::Instance()->OnUpdateSkins.Add(this, &UISkins::RefreshSkinItems);
     ShopManager::Instance()->OnUpdateShop.Add(this, &UISkins::RefreshSkinItems);
