@@ -29,7 +29,10 @@ void UILootBoxRewardSpawner::CreateSkinRow(const Data::GameConfiguration::LootBo
     UIRewardedItemsSpawner& row = *RewardedItemsSpawnerSkin;
     row.SetRez(chest.RezDropped, false);
     row.SetXP(chest.XPGain, false);
-    UIRewardedItemsSpawner& group = *row.AddPossibilities()->ItemsSpawner;
-    for (const auto& [rarity, count] : chest.SkinDropPerRarity)
-        group.AddRandomSkin(rarity, Data::CelebrationType::None, count);
+    if (!chest.SkinDropPerRarity.empty()) {
+        UIRewardedItemsSpawner& group = *row.AddPossibilities()->ItemsSpawner;
+        for (const auto& [rarity, count] : chest.SkinDropPerRarity)
+            group.AddRandomSkin(rarity, Data::CelebrationType::None, count);
+    }
+    row.Node().SetActive(!row.Items().empty());  // the other row then stands in the middle
 }
