@@ -254,7 +254,7 @@ int CompareTexts(std::string_view a, std::string_view b, std::string_view langua
 }
 
 std::string ShortDate(DateTime date) { return FormatDate(date, u"yMd"); }
-std::string DateAndTime(DateTime date) { return FormatDate(date, u"yMdjms"); }
+std::string DateAndTime(DateTime date) { return FormatDate(date, u"yMdjm"); }
 
 // ---- code units ----
 // ICU's own conversions refuse single halves of pairs, which stored texts may hold.

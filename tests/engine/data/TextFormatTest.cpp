@@ -80,10 +80,10 @@ TEST_F(TextFormatTest, DatesFollowTheSystem) {
     DateTime date = DateTime::Of(2026, 3, 9, 15, 4, 5);
     icu::Locale::setDefault(icu::Locale("en", "US"), error);
     EXPECT_EQ(ShortDate(date), "3/9/2026");
-    EXPECT_EQ(DateAndTime(date), "3/9/2026, 3:04:05\u202FPM");
+    EXPECT_EQ(DateAndTime(date), "3/9/2026, 3:04\u202FPM");
     icu::Locale::setDefault(icu::Locale("de", "DE"), error);
     EXPECT_EQ(ShortDate(date), "9.3.2026");
-    EXPECT_EQ(DateAndTime(date), "9.3.2026, 15:04:05");
+    EXPECT_EQ(DateAndTime(date), "9.3.2026, 15:04");
     icu::Locale::setDefault(before, error);
 }
 
