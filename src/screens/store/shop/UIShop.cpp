@@ -188,7 +188,8 @@ void UIShop::ShowNotEnoughRezAndGoToShop(std::string_view message) {
     const TranslationSystem& texts = TranslationSystem::Instance();
     PopupMessage& popup = *UIPopupContainer::Instance()->PopupMessage;
     popup.ShowRezCurrency = true;
-    if (GameManager::Instance()->IsInGame()) return popup.Show(texts.GetString(message));  // the shop is in the menu
+    const bool isWithinReach = !GameManager::Instance()->IsInGame() && ShopManager::Instance()->IsShopUnlocked();
+    if (!isWithinReach) return popup.Show(texts.GetString(message));
     popup.ShowCloseButton = true;
     popup.Show(texts.GetString(message), [shop = Ref(this)] {
         if (shop) shop->ScrollToRezSection();
