@@ -60,6 +60,7 @@ public:
     void HideTransition() override {
         if (Transition()) Transition()->Hide();
     }
+    bool IsTransitionMoving() override { return Transition() && Transition()->IsAnimating(); }
 
     void ShowWait() override {
         if (Wait() && !Wait()->IsVisible()) Wait()->Show();

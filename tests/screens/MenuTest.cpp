@@ -4,6 +4,7 @@
 #include "metagame/events/EventManager.h"
 #include "metagame/events/RewardManager.h"
 #include "presentation/widgets/CarouselScrollView.h"
+#include "presentation/windows/UIGameplayTransition.h"
 #include "screens/CountdownText.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
@@ -141,6 +142,18 @@ TEST_F(MainMenu, ExperienceWaitsBehindAPopupAndThenFliesIntoTheBar) {
     ASSERT_TRUE(Until([&] { return shown() > before; }, 3));
     EXPECT_LT(shown(), before + 100);
     EXPECT_TRUE(Until([&] { return shown() == before + 100; }, 3));
+}
+
+TEST_F(MainMenu, GivesWayToTheRunBehindTheDrawnCurtain) {
+    Tap("LevelsMenu/ButtonPlay");
+    const UIWindow& curtain = *UIController::Instance()->UIGameplayTransition;
+    ASSERT_TRUE(Until([&] { return curtain.IsVisible(); }));
+    ASSERT_TRUE(Until([&] { return !curtain.IsAnimating(); }));
+    EXPECT_TRUE(FindShown("MainMenu/Header"));
+    ASSERT_TRUE(Until([&] { return !curtain.IsVisible(); }));
+    Frames(1);
+    EXPECT_TRUE(curtain.IsAnimating());
+    EXPECT_FALSE(FindShown("MainMenu/Header"));
 }
 
 TEST_F(MainMenu, ComesBackAfterARunOnTheCardThatWasPlayed) {

@@ -235,6 +235,8 @@ Task LevelManager::LoadLevelPatterns() {
         co_await NextFrame();
     }
     RunUi::Current().HideWait();
+    // The menu gives way to the level behind the curtain.
+    while (RunUi::Current().IsTransitionMoving()) co_await NextFrame();
 }
 
 int LevelManager::PatternVersion() const {

@@ -40,6 +40,7 @@ public:
     // ---- on the way into a run ----
     virtual void ShowTransition() {}
     virtual void HideTransition() {}
+    virtual bool IsTransitionMoving() { return false; }
     virtual void ShowWait() {}  // unless it shows already
     virtual void HideWait() {}
     virtual void ShowMessage(const std::string& text) {}
