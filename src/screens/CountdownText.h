@@ -16,6 +16,11 @@ public:
         _language = language;
         return _text;
     }
+    // To a moment of the server's clock, in milliseconds since 1970. Nothing is shown as over before it is.
+    const std::string& Until(int64_t moment) {
+        const int64_t left = moment - TimeHelper::ToMilliseconds(TimeHelper::ServerTimeUpdated());
+        return Of((std::max<int64_t>(left, 0) + 999) / 1000);
+    }
 
 private:
     int64_t _shown = 0;

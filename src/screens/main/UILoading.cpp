@@ -7,6 +7,7 @@
 #include "foundation/VersionHelper.h"
 #include "presentation/audio/MusicManager.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "screens/main/settings/PopupLinkSettings.h"
 #include "startup/consent/ConsentCheck.h"
 #include "startup/consent/ConsentManager.h"
 #include "startup/flow/LoadingFlowManager.h"
@@ -25,7 +26,7 @@ LoadingFlowManager& LoadingFlow() { return *LoadingFlowManager::Instance(); }
 std::string RecoveryErrorText(const Failure& error) {
     const TranslationSystem& texts = TranslationSystem::Instance();
     auto aboutTheService = [&](std::string_view key) {
-        std::string service = texts.GetString("UILoading_Login" + NameOf(LoadingFlow().CurrentLoginService()));
+        std::string service = PopupLinkSettings::GetServiceName(LoadingFlow().CurrentLoginService());
         return texts.FormatString(key, {service}) + GetErrorCodeString(error);
     };
     switch (error.Code) {

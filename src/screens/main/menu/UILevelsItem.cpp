@@ -181,9 +181,7 @@ void UILevelsItem::UpdateLootBoxReward() {
 }
 
 void UILevelsItem::UpdateTimeRemaining() {
-    if (!EventData) return;
-    const int64_t milliseconds = std::max<int64_t>(EventData->ExpireDate - Meta::ServerNow(), 0);
-    TimeRemaining = _countdown.Of((milliseconds + 999) / 1000);  // nothing is shown as over before it is
+    if (EventData) TimeRemaining = _countdown.Until(EventData->ExpireDate);
 }
 
 // ---- taps ------------------------------------------------------------------------------------------

@@ -6,6 +6,8 @@
 #include "presentation/localization/TextEditing.h"
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/widgets/UIParticleSpawner.h"
+#include "screens/PlayerLevel.h"
+#include "screens/Share.h"
 #include "screens/UIController.h"
 #include "startup/flow/LoadingFlowManager.h"
 
@@ -34,10 +36,8 @@ bool UIMainMenuInfoDisplay::UpdateLevel() {
     if (player.Level == _lastLevel && player.ParagonLevel == _lastParagonLevel) return false;
     _lastLevel = player.Level;
     _lastParagonLevel = player.ParagonLevel;
-    if (player.ParagonLevel < 1)
-        LevelText->SetTextAndParameters("Common_Level", {std::to_string(player.Level)});
-    else
-        LevelText->SetTextAndParameters("Common_LevelParagon", {std::to_string(player.ParagonLevel)});
+    const auto [key, level] = PlayerLevelText(player.Level, player.ParagonLevel);
+    LevelText->SetTextAndParameters(key, {std::to_string(level)});
     return true;
 }
 
@@ -64,8 +64,7 @@ void UIMainMenuInfoDisplay::UpdateXP() {
     const Data::User::Server& player = Meta::Player();
     const int64_t shown = std::max<int64_t>(player.XP - XPParticleSpawner->HeldAmount(), 0);
     const int64_t next = UserManager::GetNextLevelXP(player.Level);
-    auto share = [next](int64_t amount) { return next > 0 ? float(amount) / float(next) : 0; };
     LabelXP->SetText(fmt::format("{}/<size=70%>{}", shown, next));
-    ImageXPBarFilling->SetFillAmount(share(shown));
-    ImageXPBarFillingGainPreview->SetFillAmount(share(player.XP));
+    ImageXPBarFilling->SetFillAmount(SafeShare(float(shown), float(next)));
+    ImageXPBarFillingGainPreview->SetFillAmount(SafeShare(float(player.XP), float(next)));
 }

@@ -116,7 +116,6 @@ void PopupDailyObjectivesItem::InitVacant(Objective data, int slotIndex, bool is
     _configData = nullptr;
     _isAdObjective = isAdObjective;
     _unlockTime = unlockTime;
-    _lastUnlockTimeRemaining = -1;
     UpdateUnlockTime();
     Init();
     UpdateRefresh();
@@ -138,11 +137,7 @@ void PopupDailyObjectivesItem::UpdateRefresh() {
 
 void PopupDailyObjectivesItem::UpdateUnlockTime() {
     if (_unlockTime <= 0) return;
-    const int64_t remaining = std::max<int64_t>(_unlockTime - Meta::ServerNow(), 0);
-    const int seconds = int((remaining + 999) / 1000);
-    if (seconds == _lastUnlockTimeRemaining) return;
-    _lastUnlockTimeRemaining = seconds;
-    const std::string time = TimeHelper::FormatRemainingTimeMs(remaining);
+    const std::string& time = _countdown.Until(_unlockTime);
     LabelNewObjectiveTimer->SetText(time);
     LabelAdCooldownTimer->SetText(time);
 }

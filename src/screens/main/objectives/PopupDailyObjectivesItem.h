@@ -2,6 +2,7 @@
 #include "backend/records/Objective.h"
 #include "engine/Engine.h"
 #include "foundation/Engine.h"
+#include "screens/CountdownText.h"
 
 class AnimationPulsePosition;
 class AnimationSlide;
@@ -74,5 +75,5 @@ private:
     bool _isAdObjective = false;
     int64_t _unlockTime = -1;
     bool _canRefresh = false;
-    int _lastUnlockTimeRemaining = 0;  // the seconds that the timers show
+    CountdownText _countdown;
 };

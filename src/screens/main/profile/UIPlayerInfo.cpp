@@ -11,6 +11,8 @@
 #include "presentation/localization/TranslationSystem.h"
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "presentation/widgets/UIAutoScrollRect.h"
+#include "screens/PlayerLevel.h"
+#include "screens/Share.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/profile/PopupChangeName.h"
@@ -53,7 +55,7 @@ float AsShown(Data::Equipment::Stats stat, float value, float base) {
         case TimeOrbMultiplierTimeFactor:
         case TimeOrbMultiplierPowerFactor:
         case GhostTimeFactor:
-        case SweatNovaTimeFactor: return base == 0 ? 0 : value / base;
+        case SweatNovaTimeFactor: return SafeShare(value, base);
         case MagnetChanceFactor:
         case TimeOrbMultiplierChanceFactor:
         case GhostChanceFactor:
@@ -130,8 +132,8 @@ void UIPlayerInfo::UpdatePlayerProfile() {
     const TranslationSystem& texts = TranslationSystem::Instance();
     const Data::User::Server& player = Meta::Player();
     PlayerName->SetText(player.DisplayName);
-    LevelText->SetText(player.ParagonLevel < 1 ? texts.FormatString("Common_Level", {player.Level})
-                                               : texts.FormatString("Common_LevelParagon", {player.ParagonLevel}));
+    const auto [levelKey, level] = PlayerLevelText(player.Level, player.ParagonLevel);
+    LevelText->SetText(texts.FormatString(levelKey, {level}));
 
     _changeNamePrice = Meta::Config().Player.NameChangeRezPrice;
     ChangeNameButton->Interactable = Currencies::Rez() >= _changeNamePrice;

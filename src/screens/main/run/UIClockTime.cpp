@@ -4,7 +4,7 @@
 #include "presentation/animation/pulses/AnimationSpriteSequence.h"
 #include "presentation/animation/transitions/AnimationFade.h"
 #include "presentation/audio/SoundManager.h"
-#include "screens/main/run/Share.h"
+#include "screens/Share.h"
 #include "simulation/run/GameModeManager.h"
 
 COMPONENT(UIClockTime, ObjectBase, StartCordAnimationTime, RectTransform, CordRectTransform, Spark, CordAnimation,

@@ -1,7 +1,7 @@
 // The results count the distance, then the medals; after each, its share of the rewards flies into the totals.
 #include "presentation/animation/transitions/AnimationMove.h"
 #include "presentation/audio/SoundManager.h"
-#include "screens/main/run/Share.h"
+#include "screens/Share.h"
 #include "screens/main/run/UIGameOver.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "simulation/run/GameResult.h"
@@ -77,12 +77,12 @@ void UIGameOver::CountDistance() {
 
     SoundManager& sounds = *SoundManager::Instance();
     if (_currentDistance < _targetDistance) {
-        if (!sounds.IsPlaying(CountingSound)) sounds.PlaySound(CountingSound);
+        sounds.MaybePlaySound(CountingSound);
         if (RealSecondsSince(_lastDistanceLabelAnimTime) <= PulseInterval) return;
         _lastDistanceLabelAnimTime = Time::RealNow();
         return AnimationDistanceLabel->Play();
     }
-    if (sounds.IsPlaying(CountingSound)) sounds.StopSound(CountingSound);
+    sounds.StopSound(CountingSound);
     if (RealSecondsSince(_lastDistanceLabelAnimTime) <= Rest) return;
 
     SetAnimationStep(ResultAnimationSteps::DistanceCollect);

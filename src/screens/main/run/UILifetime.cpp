@@ -6,7 +6,7 @@
 #include "presentation/localization/FontSprites.h"
 #include "presentation/widgets/RichTextLabelExtensions.h"
 #include "screens/UIController.h"
-#include "screens/main/run/Share.h"
+#include "screens/Share.h"
 #include "screens/main/run/UIInGame.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/effects/Lifetime.h"

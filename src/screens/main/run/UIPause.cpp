@@ -8,7 +8,7 @@
 #include "screens/UIController.h"
 #include "screens/main/objectives/PopupDailyObjectives.h"
 #include "screens/main/run/FoundChest.h"
-#include "screens/main/run/Share.h"
+#include "screens/Share.h"
 #include "simulation/run/GameModeManager.h"
 #include "tutorial/TutorialManager.h"
 

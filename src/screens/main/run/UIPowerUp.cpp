@@ -1,6 +1,6 @@
 #include "screens/main/run/UIPowerUp.h"
 
-#include "screens/main/run/Share.h"
+#include "screens/Share.h"
 #include "screens/main/run/UIInGame.h"
 #include "simulation/ball/Vazi.h"
 

@@ -18,6 +18,7 @@ public:
     void GameCenterLink() { Link(Services::GameCenter); }
     void FacebookLink() { Link(Services::Facebook); }
     void Confirm() { _recoverRequested = true; }  // the first of the two questions
+    static std::string GetServiceName(Services service);
 
     void OnWake() override;
     void OnFrame() override;
@@ -28,7 +29,6 @@ protected:
     void OnHidden() override;
 
 private:
-    static std::string GetServiceName(Services service);
     void CheckLinkedAccounts();
     static void CheckLinkedAccount(Services service, Button& button, RichTextLabel& label);
 

@@ -5,6 +5,7 @@
 #include "metagame/social/ChallengeSide.h"
 #include "metagame/social/FriendManager.h"
 #include "presentation/widgets/UIRainbowText.h"
+#include "screens/PlayerLevel.h"
 #include "screens/social/SocialScreens.h"
 #include "simulation/run/GameResult.h"
 
@@ -60,8 +61,8 @@ void FriendEntry::SetFriendPublicData(const Data::User::Public& profile) {
     FriendPublicData = profile;
     if (EntryMode != Mode::AddFriendConfirm) Node().SetName(profile.BackendPlayerID);  // tells the rows of a list apart
     SetName(profile.DisplayName);
-    Level->SetText(profile.ParagonLevel < 1 ? Format("Common_Level", {profile.Level})
-                                            : Format("Common_LevelParagon", {profile.ParagonLevel}));
+    const auto [levelKey, level] = PlayerLevelText(profile.Level, profile.ParagonLevel);
+    Level->SetText(Format(levelKey, {level}));
     SetStatus();
     ShowSkins(*TorvekSkinImage, profile.TorvekSkin, *LunsaSkinImage, profile.LunsaSkin);
     Name->Node().SetActive(profile.Tag != RainbowTag);
@@ -265,7 +266,7 @@ void FriendEntry::UpdateExpireTimer() {
 
 std::string_view FriendEntry::TimeRemaining() {
     if (!ChallengeData) return "--";
-    return _countdown.Of((MillisecondsLeft() + 999) / 1000);
+    return _countdown.Until(ChallengeData->ExpireDate);
 }
 
 int64_t FriendEntry::MillisecondsLeft() const {

@@ -3,6 +3,7 @@
 #include "level/run/LevelManager.h"
 #include "presentation/animation/containers/AnimationContainerGroup.h"
 #include "presentation/widgets/UIParticleSpawner.h"
+#include "screens/Share.h"
 #include "screens/UIController.h"
 #include "screens/store/chests/ChestActions.h"
 #include "screens/store/chests/PopupFanChestDetails.h"
@@ -88,10 +89,9 @@ void UIFanChestItem::LaunchFans(int count) {
 void UIFanChestItem::UpdateProgress() {
     if (!_data) return;
     const float total = LootBoxManager::Config().FanChestTotal;
-    const auto share = [total](int fans) { return total > 0 ? float(fans) / total : 0; };
     const int landed = _data->Progress - FanParticleSpawner->HeldAmount();
-    ImageFanProgressGainPreview->SetValue(share(_data->Progress));
-    ImageFanProgress->SetValue(share(landed));
+    ImageFanProgressGainPreview->SetValue(SafeShare(float(_data->Progress), total));
+    ImageFanProgress->SetValue(SafeShare(float(landed), total));
     LabelFan->SetText(fmt::format("{}/<size=80%>{}", landed, int(total)));
     LabelFan->SetColor(ColorLabelUnlocking);
     CountLandedFans();
