@@ -6,12 +6,12 @@
 
 #include "app/Watch.h"
 #include "app/script/LabelCheck.h"
+#include "app/script/Phrasebook.h"
 #include "app/script/ScreenObjects.h"
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputEvent.h"
 #include "engine/render/Window.h"
-#include "presentation/localization/TranslationSystem.h"
 #include "services/StandIn.h"
 
 using namespace ScreenObjects;
@@ -52,12 +52,6 @@ std::optional<float> NumberIn(const SceneObject& object) {
 std::string WhyNoNumber(const SceneObject* object) {
     if (std::string why = WhyHidden(object); !why.empty()) return why;
     return NumberIn(*object) ? "" : "shows no number";
-}
-
-bool HasOneOf(const std::string& text, const std::string& choices) {
-    for (const auto choice : std::views::split(choices, '|'))
-        if (text.find(std::string(choice.begin(), choice.end())) != std::string::npos) return true;
-    return choices.empty();
 }
 
 Binding::Argument AsArgument(const std::string& text) {
@@ -219,13 +213,11 @@ Steps<> ScriptPlayer::Patience() {
 }
 
 Steps<> ScriptPlayer::Read() {
-    // Scripts are written in English; in another language it is enough that the label shows.
-    const std::string wanted = TranslationSystem::Instance().Language() == LanguageCode::eng ? WordsFrom(1) : "";
-    return Until(Word(0), [wanted](const SceneObject* object) -> std::string {
+    return Until(Word(0), [phrases = Phrasebook(), wanted = WordsFrom(1)](const SceneObject* object) -> std::string {
         if (std::string why = WhyHidden(object); !why.empty()) return why;
         std::vector<std::string> texts;
         for (const TextBlock* label : object->GetAllInChildren<TextBlock>()) {
-            if (HasOneOf(label->Text(), wanted)) return {};
+            if (phrases.IsSaid(wanted, label->Text())) return {};
             texts.push_back(label->Text());
         }
         return fmt::format("reads \"{}\"", fmt::join(texts, "\", \""));

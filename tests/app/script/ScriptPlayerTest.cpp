@@ -2,7 +2,9 @@
 
 #include "app/script/LabelCheck.h"
 #include "engine/data/Files.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "support/CanvasScreen.h"
+#include "support/GameContent.h"
 #include "support/TemporaryFolder.h"
 
 using testing::HasSubstr;
@@ -81,6 +83,33 @@ TEST_F(ScriptPlayerTest, CountsFromNumbersThatItHasSeen) {
     EXPECT_THAT(Play(look + "count Wallet had + price"), HasSubstr("shows 70, not 85"));
     EXPECT_THAT(Play(look + "count Wallet debt"), HasSubstr("is no number"));
     EXPECT_THAT(Play(look + "tap Pay until Absent"), HasSubstr("Absent does not exist"));
+}
+
+TEST_F(ScriptPlayerTest, ReadsWhatALabelSaysInAnotherLanguage) {
+    TemporaryFolder folder;
+    Files::Write(folder.Path + "/Translations/eng.txt",
+                 "Level=Level {0}\nSilver=Silver\nChest={0} chest, {1} m\nReady=Ready!");
+    Files::Write(folder.Path + "/Translations/fin.txt",
+                 "Level=Taso {0}\nSilver=Hopea\nChest={1} m: arkku {0}\nReady=Valmis!");
+    Resources::SetRoots({folder.Path});
+    TranslationSystem::Instance().SetLanguage(LanguageCode::fin);
+    auto* label = Element("Label")->Add<RichTextLabel>();
+
+    const std::tuple<std::string, std::string, bool> cases[] = {
+        {"Taso 12", "Level 12", true},
+        {"Taso 12", "Level 1|Nothing", true},
+        {"Taso 11", "Level 12", false},
+        {"20 m: arkku Hopea", "Silver chest", true},
+        {"Valmis!", "Ready", true},
+        {"Valmis!", "Level", false},
+        {"Marmalade: Valmis!", "Marmalade", true},
+    };
+    for (const auto& [shown, wanted, isSaid] : cases) {
+        label->SetText(shown);
+        EXPECT_EQ(Play("read Label " + wanted).empty(), isSaid) << shown << ", " << wanted;
+    }
+    UseGameContent();
+    TranslationSystem::Instance().SetLanguage(LanguageCode::eng);
 }
 
 TEST_F(ScriptPlayerTest, AStationFindsLabelsThatCannotBeReadWhole) {
