@@ -2,6 +2,10 @@
 
 #include "presentation/localization/TextEditing.h"
 
+std::string FontSprites::Amount(std::string_view picture, int64_t number) {
+    return fmt::format("{}\u00A0{}", picture, number);
+}
+
 std::string FontSprites::ConvertTranslationSprites(std::string text) {
     static const std::pair<std::string_view, const std::string&> tokens[] = {
         {"[Ruvizaz]", Ruvizaz},

@@ -22,6 +22,9 @@ inline const std::string Magnet = "<sprite=13>";
 inline const std::string Ghost = "<sprite=14>";
 inline const std::string Nova = "<sprite=15>";
 
+// A price or a gift: the picture and its number, which no line break parts.
+std::string Amount(std::string_view picture, int64_t number);
+
 // "[Rez]" and its kin become pictures; other brackets stay.
 std::string ConvertTranslationSprites(std::string text);
 

@@ -34,7 +34,7 @@ namespace {
 void RepairObjectives(const Failure& failure) { PopupTryRepair(failure, FailureRepairType::UserServerData); }
 
 std::string RefillPrice() {
-    return fmt::format("{} {}", FontSprites::Rez, Meta::Config().Objectives.RefreshDailyRezCost);
+    return FontSprites::Amount(FontSprites::Rez, Meta::Config().Objectives.RefreshDailyRezCost);
 }
 
 }  // namespace

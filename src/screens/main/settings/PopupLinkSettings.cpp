@@ -100,7 +100,7 @@ void PopupLinkSettings::OnLinked() {
         TranslationSystem::Instance().FormatString("UISettings_LinkSuccess", {GetServiceName(_selectedService)});
     if (!wasLinked) {
         users.ClaimLinkReward();
-        message += fmt::format("\n\n{} {}", FontSprites::Rez, Meta::Config().Player.LinkReward);
+        message += "\n\n" + FontSprites::Amount(FontSprites::Rez, Meta::Config().Player.LinkReward);
     }
     const bool followsLevelUp = std::exchange(_isReminderOnLevelUp, false);
     UIPopupContainer::Instance()->PopupMessage->Show(message, followsLevelUp ? EndLevelUps : nullptr);

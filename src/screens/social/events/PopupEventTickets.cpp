@@ -26,7 +26,7 @@ bool HasTicked(int64_t& shownSeconds, int64_t milliseconds) {
     return std::exchange(shownSeconds, seconds) != seconds;
 }
 
-std::string RefillPrice() { return FontSprites::Rez + " " + std::to_string(Meta::Config().Events.TicketRefillRezCost); }
+std::string RefillPrice() { return FontSprites::Amount(FontSprites::Rez, Meta::Config().Events.TicketRefillRezCost); }
 
 void RepairTickets(const Failure& failure) {
     WaitWindow().Hide();

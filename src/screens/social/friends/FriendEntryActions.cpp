@@ -77,7 +77,7 @@ void FriendEntry::ClaimReward() {
     auto onClaimed = [this](const ChallengeManager::ChallengeRewardResponse& reply) {
         WaitWindow().Hide();
         Currencies::UpdateCurrency(CurrencyType::Ruvizaz, reply.RuvizazTotal, CurrencyUpdateReason::ChallengeReward);
-        const std::string amount = FontSprites::Ruvizaz + " " + std::to_string(reply.RuvizazAwarded);
+        const std::string amount = FontSprites::Amount(FontSprites::Ruvizaz, reply.RuvizazAwarded);
         Popups().PopupMessage->Show(Format("UIChallenge_RewardReceive", {amount}) + "\n");
         Redraw(reply.ChallengeEntry);
     };

@@ -33,7 +33,7 @@ std::string Title(Data::LootBoxRarity rarity) {
 }
 
 std::string RezPrice(const LootBoxManager::Box& box) {
-    return fmt::format("{} {}", FontSprites::Rez, LootBoxManager::RemainingRezCost(box));
+    return FontSprites::Amount(FontSprites::Rez, LootBoxManager::RemainingRezCost(box));
 }
 
 int AdWait() {

@@ -25,7 +25,7 @@ bool HasEverEquipped() {
     return Meta::Player().Stats.AllStats.ValueOr(int(Data::Statistic::Stat::ItemEquipped), 0) > 0;
 }
 
-std::string RuvizazPrice(int amount) { return FontSprites::Ruvizaz + " " + std::to_string(amount); }
+std::string RuvizazPrice(int amount) { return FontSprites::Amount(FontSprites::Ruvizaz, amount); }
 
 }  // namespace
 

@@ -12,8 +12,8 @@
 namespace Checkout {
 
 std::string Price::Text() const {
-    if (Ruvizaz > 0) return fmt::format("{} {}", FontSprites::Ruvizaz, Ruvizaz);
-    return Rez > 0 ? fmt::format("{} {}", FontSprites::Rez, Rez) : "";
+    if (Ruvizaz > 0) return FontSprites::Amount(FontSprites::Ruvizaz, Ruvizaz);
+    return Rez > 0 ? FontSprites::Amount(FontSprites::Rez, Rez) : "";
 }
 
 bool CanAfford(const Price& price) {

@@ -45,7 +45,7 @@ void PopupSkin::ShowState(bool withSparkles) {
     EquipGroup->SetActive(listed.IsUnlocked);
 }
 
-std::string PopupSkin::PriceText() const { return FontSprites::Rez + " " + std::to_string(_unlockRezCost); }
+std::string PopupSkin::PriceText() const { return FontSprites::Amount(FontSprites::Rez, _unlockRezCost); }
 
 // ---- unlocking ----
 
