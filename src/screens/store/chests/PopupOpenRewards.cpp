@@ -7,9 +7,9 @@
 #include "presentation/animation/pulses/AnimationSpriteSequence.h"
 #include "presentation/audio/SoundManager.h"
 #include "screens/store/rewards/TileEntrance.h"
-#include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "screens/store/rewards/UIRewardedItemEquipment.h"
 #include "screens/store/rewards/UIRewardedItemSkin.h"
+#include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "screens/store/skins/UISkinSparkle.h"
 
 COMPONENT(PopupOpenRewards, PopupBase, StepByStepRewardedItemsSpawner, SummaryRewardedItemsSpawner, PanelSummary,
@@ -19,6 +19,8 @@ COMPONENT(PopupOpenRewards, PopupBase, StepByStepRewardedItemsSpawner, SummaryRe
           ImageFrontSequence, ImageBack, ImageFront, OpenSound, GlowMask, OnChestOpen, ItemsLeft)
 
 namespace {
+
+constexpr int MostTilesInRow = 8;  // of the summary
 
 const LootBoxManager::UIChestData* ChestLookOf(Data::LootBoxRarity rarity) {
     using enum Data::LootBoxRarity;
@@ -170,10 +172,14 @@ void PopupOpenRewards::SetItemStepIndex(int index) {
 
 void PopupOpenRewards::ShowSummary() {
     Rectangle& content = *SummaryRewardedItemsSpawner->Content;
-    const GridLayout& grid = *content.Node().Get<GridLayout>();
-    const float rowWidth = float(SummaryRewardedItemsSpawner->Items().size()) * (grid.Cell.x + grid.Spacing.x);
-    const float listWidth = SummaryList->Viewport->Local().Size.x;
-    content.Node().SetLocalScale(std::clamp(listWidth / std::max(rowWidth, 1.f), MinSummaryZoom, MaxSummaryZoom));
+    GridLayout& grid = *content.Node().Get<GridLayout>();
+    const int count = std::max(int(SummaryRewardedItemsSpawner->Items().size()), 1);
+    const int rows = (count + MostTilesInRow - 1) / MostTilesInRow;
+    grid.FixedColumns = (count + rows - 1) / rows;  // so that no row is much shorter than the others
+
+    const Vector2 size = Vector2(grid.FixedColumns, rows) * (grid.Cell + grid.Spacing);
+    const Vector2 zoom = SummaryList->Viewport->Local().Size / size;
+    content.Node().SetLocalScale(std::clamp(std::min(zoom.x, zoom.y), MinSummaryZoom, MaxSummaryZoom));
     content.SetAnchoredPosition({0, 0});
 
     Canvas::SettleLayouts();

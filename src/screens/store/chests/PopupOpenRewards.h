@@ -17,7 +17,7 @@ public:
     Ref<UIRewardedItemsSpawner> StepByStepRewardedItemsSpawner, SummaryRewardedItemsSpawner;
     Ref<SceneObject> PanelSummary;
     Ref<ScrollView> SummaryList;
-    float MinSummaryZoom = 1, MaxSummaryZoom = 1;  // between these, few tiles grow to fill the list's width
+    float MinSummaryZoom = 1, MaxSummaryZoom = 1;  // between these, few tiles grow to fill the list
     Ref<AnimationUnit> AnimationStepByStepItem;
     Ref<AnimatedContent> PanelItemCount;
     Ref<RichTextLabel> LabelItemCount;

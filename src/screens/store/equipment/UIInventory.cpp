@@ -9,10 +9,10 @@
 #include "presentation/widgets/UIAutoScrollRect.h"
 #include "presentation/widgets/UIToggleGroup.h"
 #include "screens/UIController.h"
-#include "screens/store/shop/Checkout.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/store/equipment/UIEquipmentInfo.h"
 #include "screens/store/equipment/UILoadout.h"
+#include "screens/store/shop/Checkout.h"
 #include "tutorial/TutorialManager.h"
 
 RECORD(EquipmentSectionVisual, void, Category, EquipmentPanel, ImageTitle, Button, Notification, TextSubtitle)

@@ -4,8 +4,8 @@
 #include "metagame/events/CelebrationManager.h"
 #include "presentation/localization/TranslatedText.h"
 #include "screens/store/rewards/TileEntrance.h"
-#include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "screens/store/rewards/UIRewardedItemSkin.h"
+#include "screens/store/rewards/UIRewardedItemsSpawner.h"
 
 COMPONENT(PopupCelebration, PopupBase, TitleLabel, TimeLabel, DescriptionLabel, ImageSeason, ImageRays, SkinSpawner)
 

@@ -2,8 +2,8 @@
 
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "presentation/localization/TranslationSystem.h"
-#include "screens/store/rewards/UIRewardedItemPossibilities.h"
 #include "screens/store/rewards/UIRewardedItemEquipment.h"
+#include "screens/store/rewards/UIRewardedItemPossibilities.h"
 #include "screens/store/rewards/UIRewardedItemSkin.h"
 
 COMPONENT(UIRewardedItemsSpawner, Component, Content, RuvizazRewardedItemTemplate, RezRewardedItemTemplate,

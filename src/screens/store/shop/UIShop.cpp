@@ -9,12 +9,12 @@
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "presentation/widgets/CarouselScrollView.h"
 #include "screens/UIController.h"
-#include "simulation/run/GameManager.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/store/shop/ShopNews.h"
 #include "screens/store/shop/UIShopItem.h"
 #include "screens/store/shop/UIShopSection.h"
 #include "screens/store/shop/goods/DailyRewardsShopItemVisual.h"
+#include "simulation/run/GameManager.h"
 #include "tutorial/TutorialManager.h"
 
 ENUMERATION(ShopSection, Special, Variable, Chests, Rez, Ruvizaz)
