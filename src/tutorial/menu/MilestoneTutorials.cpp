@@ -100,6 +100,7 @@ Task FriendsTutorial::StartRoutine() {
 
 Task ShopTutorial::StartRoutine() {
     Report("_Started");
+    co_await WaitForUIClosed(UIPopupContainer::Instance()->PopupOpenRewards.Get());  // the daily gift may be a chest
     Say(Torvek, 1, Right);
     Say(Torvek, 2, Right, true);
     co_await WaitForMenuDialogueToEnd();
