@@ -34,10 +34,10 @@ void InputWheel::MoveVirtualFinger() {
     const InputManager::PlayerData& player = InputManager::Instance()->GetPlayerData();
     Vector2 stick(player.GetAxis("SteerHorizontal"), player.GetAxis("SteerVertical"));
     Vector2 keys = Normalized({player.GetAxis("TurnHorizontal"), player.GetAxis("TurnVertical")});
-    if (glm::length(stick) > DeadZone)
-        PointTo(Normalized(stick));
-    else if (keys != Vector2(0, 0))
+    if (keys != Vector2(0, 0))
         PointTo(_keyTurn.Advance(_pointed.value_or(Vector2(std::cos(_angle), std::sin(_angle))), keys, Time::Delta()));
+    else if (glm::length(stick) > DeadZone)
+        PointTo(Normalized(stick));
     else
         LiftVirtualFinger();
 }
