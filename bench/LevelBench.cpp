@@ -1,9 +1,7 @@
-#include <fstream>
-
 #include <malloc.h>
-#include <unistd.h>
 
 #include "DecodedSounds.h"
+#include "OwnProcess.h"
 #include "Ratio.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "devtools/autopilot/LevelTrial.h"
@@ -18,7 +16,6 @@
 #include "simulation/effects/Lifetime.h"
 #include "support/Allocations.h"
 #include "support/GameContent.h"
-#include "support/TemporaryFolder.h"
 
 namespace {
 
@@ -130,20 +127,11 @@ struct LongRun {
 };
 
 // A shared machine disturbs single frames, but hardly the same one each time. A run repeats itself to the frame only
-// from the start of the program, so this starts itself again and takes the least time of each frame.
-constexpr const char* FramesFileVariable = "VAZI_FRAMES_FILE";
-
+// from the start of the program, so this is done in fresh ones, and takes the least time of each frame.
 std::vector<double> UndisturbedFrames() {
-    TemporaryFolder folder;
-    std::string file = folder.Path + "/frames";
-    std::string command = fmt::format("{}={} /proc/{}/exe --benchmark_filter=LevelFrames >/dev/null 2>&1",
-                                      FramesFileVariable, file, getpid());
-    std::vector<double> least;
-    for (int repeat = 0; repeat < Repeats; ++repeat) {
-        if (std::system(command.c_str()) != 0) return {};
-        std::ifstream input(file);
-        std::vector<double> frames{std::istream_iterator<double>(input), {}};
-        if (repeat == 0) least = frames;
+    std::vector<double> least = OwnProcess::Run("LevelFrames");
+    for (int repeat = 1; repeat < Repeats; ++repeat) {
+        std::vector<double> frames = OwnProcess::Run("LevelFrames");
         if (frames.size() != least.size()) return {};
         for (size_t i = 0; i < least.size(); ++i) least[i] = std::min(least[i], frames[i]);
     }
@@ -157,10 +145,7 @@ void LevelFrames(benchmark::State& state) {
     for (auto _ : state) run.emplace();
     Clock::Replace(nullptr);
     if (run->Late.Objects == 0) return state.SkipWithError("the pilot is stuck");
-    if (const char* file = std::getenv(FramesFileVariable)) {
-        std::ofstream(file) << fmt::format("{}", fmt::join(run->Frames, "\n"));
-        return;
-    }
+    if (OwnProcess::IsThis()) return OwnProcess::Report(run->Frames);
 
     double byTheSpot = MedianOf(run->Frames) / MedianFrameOnTheSpot();
     std::vector<double> frames = UndisturbedFrames();

@@ -138,10 +138,11 @@ void ScreensOpenWithinAFrame(benchmark::State& state) {
 
     if (!opener.NotShown.empty()) return state.SkipWithError((opener.NotShown + " does not open").c_str());
     std::string slow;
-    for (const auto& [screen, milliseconds] : opener.Milliseconds) {
-        state.counters[screen + ", ms"] = milliseconds;
+    for (const auto& [screen, milliseconds] : opener.Milliseconds)
         if (milliseconds > FrameMilliseconds) slow += fmt::format("{} takes {:.1f} ms. ", screen, milliseconds);
-    }
+    const auto slowest = std::ranges::max_element(opener.Milliseconds, {}, [](const auto& one) { return one.second; });
+    state.counters["screens"] = double(opener.Milliseconds.size());
+    state.counters["the slowest, " + slowest->first + ", ms"] = slowest->second;
     if (!slow.empty()) state.SkipWithError(slow.c_str());
 }
 BENCHMARK(ScreensOpenWithinAFrame)->Iterations(1)->Unit(benchmark::kMillisecond);

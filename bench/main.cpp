@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include <fmt/format.h>
+
 #include "Ratio.h"
 
 namespace {
@@ -12,22 +14,54 @@ std::vector<Ratio>& Ratios() {
     return ratios;
 }
 
-// Prints what stands alone, and keeps the best time of each side of a ratio: the others were disturbed.
-class Reporter : public benchmark::ConsoleReporter {
+// "MainMenuAtRest/5" becomes "main menu at rest/5".
+std::string InWords(const std::string& name) {
+    std::string words;
+    for (char letter : name) {
+        const bool isCapital = std::isupper(static_cast<unsigned char>(letter));
+        if (isCapital && !words.empty() && words.back() != '/') words += ' ';
+        words += isCapital ? char(std::tolower(letter)) : letter;
+    }
+    return words;
+}
+
+void PrintRow(const std::string& what, const std::string& found) {
+    std::puts(fmt::format("{:<52} {}", what, found).c_str());
+    std::fflush(stdout);
+}
+
+// Prints a table as the benchmarks end, and keeps the best time of each side of a ratio: the others were disturbed.
+class Table : public benchmark::BenchmarkReporter {
 public:
     std::map<std::string, double> Nanoseconds;
     bool HasFailed = false;
 
+    bool ReportContext(const Context&) override { return true; }
+
     void ReportRuns(const std::vector<Run>& runs) override {
-        for (const Run& run : runs)
-            if (run.error_occurred) return HasFailed = true, ConsoleReporter::ReportRuns({run});
-        if (!Nanoseconds.contains(runs.front().run_name.function_name)) return ConsoleReporter::ReportRuns(runs);
+        const Run& first = runs.front();
+        if (first.error_occurred) {
+            HasFailed = true;
+            PrintRow(InWords(first.run_name.function_name), "FAILED: " + first.error_message);
+            return PrintCounters(first);
+        }
+        auto side = Nanoseconds.find(first.run_name.function_name);
+        if (side == Nanoseconds.end()) return PrintAlone(first);
         for (const Run& run : runs) {
             if (run.run_type != Run::RT_Iteration) continue;
-            double& best = Nanoseconds[run.run_name.function_name];
-            double time = run.cpu_accumulated_time / double(run.iterations) * 1e9;
-            if (best == 0 || time < best) best = time;
+            const double time = run.cpu_accumulated_time / double(run.iterations) * 1e9;
+            if (side->second == 0 || time < side->second) side->second = time;
         }
+    }
+
+private:
+    static void PrintAlone(const Run& run) {
+        PrintRow(InWords(run.benchmark_name().substr(0, run.benchmark_name().find("/iterations"))),
+                 fmt::format("{:.4g} {}", run.GetAdjustedRealTime(), benchmark::GetTimeUnitString(run.time_unit)));
+        PrintCounters(run);
+    }
+    static void PrintCounters(const Run& run) {
+        for (const auto& [name, counter] : run.counters) PrintRow("    " + name, fmt::format("{:.4g}", counter.value));
     }
 };
 
@@ -50,15 +84,17 @@ int main(int count, char** arguments) {
     count = int(all.size());
     benchmark::Initialize(&count, all.data());
     if (benchmark::ReportUnrecognizedArguments(count, all.data())) return 1;
-    Reporter reporter;
-    for (const Ratio& ratio : Ratios()) reporter.Nanoseconds[ratio.Measured] = reporter.Nanoseconds[ratio.Against] = 0;
-    benchmark::RunSpecifiedBenchmarks(&reporter);
-    bool isFastEnough = !reporter.HasFailed;
+    Table table;
+    for (const Ratio& ratio : Ratios()) table.Nanoseconds[ratio.Measured] = table.Nanoseconds[ratio.Against] = 0;
+    benchmark::RunSpecifiedBenchmarks(&table);
+    bool isFastEnough = !table.HasFailed;
     for (const Ratio& ratio : Ratios()) {
-        double measured = reporter.Nanoseconds[ratio.Measured], against = reporter.Nanoseconds[ratio.Against];
+        double measured = table.Nanoseconds[ratio.Measured], against = table.Nanoseconds[ratio.Against];
         if (measured == 0 || against == 0) continue;  // filtered out
-        std::printf("%s: %.2f times %s (at most %g)\n", ratio.What, measured / against, ratio.Baseline, ratio.AtMost);
-        isFastEnough &= measured <= against * ratio.AtMost;
+        const bool isWithin = measured <= against * ratio.AtMost;
+        PrintRow(ratio.What, fmt::format("{}{:.2f} times {}, at most {}",
+                                         isWithin ? "" : "FAILED: ", measured / against, ratio.Baseline, ratio.AtMost));
+        isFastEnough &= isWithin;
     }
     return isFastEnough ? 0 : 1;
 }

@@ -1,8 +1,6 @@
 #include <filesystem>
 #include <iostream>
 
-#include <malloc.h>
-
 #include "app/FrameClock.h"
 #include "app/LostWindow.h"
 #include "app/Options.h"
@@ -122,6 +120,7 @@ void PrintWatches(std::vector<Watch>& watches, int64_t frame) {
             Log::ErrorOnce("{}: {}", watch.Name(), error.what());
         }
     }
+    std::cout.flush();  // for who reads along
 }
 
 // As a phone does with a game that nobody sees.
@@ -197,7 +196,6 @@ int Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // the memory of a freed picture goes back to the system
     try {
         Options options = ReadOptions({arguments + 1, arguments + count});
         Application::SetOptions(options.Given);

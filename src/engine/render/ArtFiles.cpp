@@ -1,6 +1,8 @@
 // How pictures and materials are read from the content folder.
 #include <sstream>
 
+#include <malloc.h>
+
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/NodeText.h"
@@ -9,6 +11,7 @@
 #include "engine/render/ArtMemory.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
+#include "engine/render/RenderPass.h"
 #include "engine/render/Window.h"
 
 namespace engine {
@@ -38,9 +41,9 @@ public:
 
     static void KeepOnly(std::vector<std::string> folders) {
         _keptFolders = std::move(folders);
-        ForEachTexture([](const Texture& texture) {
-            if (!IsKept(texture.Name())) GraphicsDevice::Release(texture);
-        });
+        ForEachTexture(
+            [](const Texture& texture) { texture._isLetGo = HasPixels(texture) && !IsKept(texture.Name()); });
+        ReleaseUnseen();
         ForEachTexture([](const Texture& texture) {
             if (IsKept(texture.Name())) GraphicsDevice::TakeOver(texture);
         });
@@ -110,6 +113,25 @@ private:
         for (const std::weak_ptr<Texture>& texture : _textures) visit(*texture.lock());
     }
 
+    // What still fades out while the next pictures come would only be read again.
+    static void ReleaseUnseen() {
+        _isAnyLeft = false;
+        ForEachTexture([](const Texture& texture) {
+            if (!texture._isLetGo) return;
+            if (texture._lastPicture == RenderPass::PictureNumber()) {
+                _isAnyLeft = true;
+                return;
+            }
+            GraphicsDevice::Release(texture);
+            texture._isLetGo = false;
+        });
+        if (!_isAnyLeft) malloc_trim(0);  // the next pictures seldom fit into the gaps that these have left
+    }
+    static void ReleaseRest() {
+        constexpr int PicturesBetween = 16;
+        if (_isAnyLeft && RenderPass::PictureNumber() % PicturesBetween == 0) ReleaseUnseen();
+    }
+
     // Up to this size the device would draw from the small pictures anyway.
     static void FollowWindow() {
         constexpr Vector2 SmallWindow{1366, 768};
@@ -123,6 +145,7 @@ private:
 
     inline static PictureRows::Detail _detail = PictureRows::Detail::Small;
     inline static std::vector<std::string> _keptFolders;
+    inline static bool _isAnyLeft = false;  // of those that were let go
     inline static std::vector<std::weak_ptr<Texture>> _textures;
 
     inline static const bool _areRegistered = [] {
@@ -132,6 +155,8 @@ private:
         Resources::Register(typeid(SpriteAtlas), {"art", {".atlas"}, ReadAtlas});
         Resources::Register(typeid(Material), {"materials", {".json"}, ReadMaterial});
         Loop::Join(Loop::Phase::Draw, -100, FollowWindow);
+        Loop::Join(Loop::Phase::Draw, -100, ReleaseRest);
+        mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a large picture's memory goes back to the system with it
         return true;
     }();
 };

@@ -53,6 +53,8 @@ private:
     mutable std::vector<uint8_t> _waiting;
     mutable uint32_t _handle = 0;
     mutable bool _samplingIsOld = true;
+    mutable int64_t _lastPicture = -1;  // in which it was drawn
+    mutable bool _isLetGo = false;      // its pixels go as soon as it is not drawn any more
     bool _isTarget = false;
     std::weak_ptr<Sprite> _whole;
 };

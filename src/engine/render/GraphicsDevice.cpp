@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/render/ArtMemory.h"
 #include "engine/render/PictureFile.h"
+#include "engine/render/RenderPass.h"
 #include "engine/render/Window.h"
 
 namespace engine {
@@ -349,6 +350,7 @@ bool GraphicsDevice::HasSteps(const Texture& texture) {
 }
 
 void GraphicsDevice::Bind(const Texture& texture, int unit) {
+    texture._lastPicture = RenderPass::PictureNumber();
     bool isNew = !texture._handle;
     if (isNew) glGenTextures(1, &texture._handle);
     if (Now().Bound[unit] == texture._handle && !texture._samplingIsOld) return;

@@ -4,7 +4,8 @@
 #include "level/patterns/ObjectDatabaseController.h"
 
 void WorldContent::Load(ThemeManager::ThemeType theme, const PatternList& patterns) {
-    std::vector<std::string> folders{"world", "hazards", "hud", "pages/ui", "pages/icons"};
+    // The large pictures of single hazards follow when they are first seen.
+    std::vector<std::string> folders{"pages/world", "pages/hazards", "hud", "pages/ui", "pages/icons"};
     if (std::shared_ptr<Texture> fill = ThemeManager::Instance()->GetFill(theme))
         folders.push_back(fill->Name().substr(0, fill->Name().rfind('/')));
     ArtMemory::KeepOnly(std::move(folders));
