@@ -95,7 +95,8 @@ void MakeByHand(benchmark::State& state) {
 
 // ---- tasks ----
 
-constexpr int Resumes = 1000;
+// Each pass resumes all tasks that wait; in a run that is dozens. One alone would mostly measure the pass.
+constexpr int Together = 20, Resumes = 1000;
 
 class Waiter : public Component {
 public:
@@ -107,7 +108,7 @@ public:
 void ResumeTasks(benchmark::State& state) {
     Waiter* waiter = SceneObject::Create("waiter")->Add<Waiter>();
     for (auto _ : state) {
-        waiter->StartTask(waiter->Wait());
+        for (int i = 0; i < Together; ++i) waiter->StartTask(waiter->Wait());
         for (int i = 0; i < Resumes; ++i) TaskRunner::Resume();
     }
     Destroy(&waiter->Node());
@@ -117,7 +118,7 @@ void ResumeTasks(benchmark::State& state) {
 struct Bare {
     struct promise_type {
         Bare get_return_object() { return {std::coroutine_handle<promise_type>::from_promise(*this)}; }
-        std::suspend_never initial_suspend() noexcept { return {}; }
+        std::suspend_always initial_suspend() noexcept { return {}; }  // whoever makes it starts it, as with a task
         std::suspend_always final_suspend() noexcept { return {}; }
         void return_void() {}
         void unhandled_exception() {}
@@ -130,10 +131,12 @@ Bare WaitBare() {
 
 void ResumeBare(benchmark::State& state) {
     for (auto _ : state) {
-        std::coroutine_handle<> bare = WaitBare().Handle;
-        benchmark::DoNotOptimize(bare);  // or the compiler sees through it and leaves nothing to measure
-        for (int i = 0; i < Resumes; ++i) bare.resume();
-        bare.destroy();
+        std::vector<std::coroutine_handle<>> all;
+        for (int i = 0; i < Together; ++i) all.push_back(WaitBare().Handle);
+        benchmark::DoNotOptimize(all.data());  // or the compiler sees through them and leaves nothing to measure
+        for (int i = 0; i <= Resumes; ++i)
+            for (std::coroutine_handle<> bare : all) bare.resume();
+        for (std::coroutine_handle<> bare : all) bare.destroy();
     }
 }
 
@@ -143,4 +146,4 @@ COMPONENT(Part, Component, Speed, Weight, Breaks, Paint, Sound, Gears, Next, Whe
 COMPONENT(Waiter, Component)
 
 RATIO("cloning a template of 100 nodes", "making its objects by hand", 4, CloneTemplate, MakeByHand);
-RATIO("starting a task and resuming it 1,000 times", "a bare coroutine", 2, ResumeTasks, ResumeBare);
+RATIO("starting tasks and resuming each 1,000 times", "bare coroutines", 2, ResumeTasks, ResumeBare);

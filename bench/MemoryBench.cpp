@@ -44,7 +44,7 @@ double PlayRun(const LevelData& world) {
     windows.PauseMenu->ConfirmQuit();
     Loop::Frames(60);
     most = std::max(most, MegabytesWhenDrawn());
-    static_cast<UIGameOver*>(windows.GameOverMenu.Get())->Quit();
+    Scenes::FindFirst<UIGameOver>()->Quit();
     Loop::Frames(60);
     return most;
 }

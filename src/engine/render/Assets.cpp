@@ -106,7 +106,11 @@ std::shared_ptr<Sprite> SpriteAtlas::Find(std::string_view name) const {
 
 // ---- materials -------------------------------------------------------------------------------------
 
-Material::Material(std::shared_ptr<engine::Shader> shader) : _shader(std::move(shader)) { ++Living.Materials; }
+Material::Material(std::shared_ptr<engine::Shader> shader) : _shader(std::move(shader)) {
+    constexpr size_t UsualValues = 6;
+    _values.reserve(UsualValues);  // the first effect on a thing in play then asks for no memory
+    ++Living.Materials;
+}
 Material::~Material() { --Living.Materials; }
 
 std::shared_ptr<Material> Material::Create(std::string_view shader) {
