@@ -405,7 +405,9 @@ void GraphicsDevice::SendFile(const Texture& texture) {
 void GraphicsDevice::TakeOver(const Texture& texture) {
     if (!IsReady()) return;
     ForgetState();
+    const int64_t lastPicture = texture._lastPicture;
     Bind(texture, 0);
+    texture._lastPicture = lastPicture;  // it was not drawn
 }
 
 void GraphicsDevice::Release(const Texture& texture) {
