@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "simulation/run/GameCamera.h"
 #include "simulation/run/RunUi.h"
 
 COMPONENT(UICollectedTimeOrb, ObjectBase, Sprite, Trail, MoveSpeed, MinExplosionDuration, MaxExplosionDuration,
@@ -35,7 +36,8 @@ void UICollectedTimeOrb::OnFrame() {
     int order = UseUnscaledDeltaTime ? SortingOrderUnscaledTime : SortingOrderScaledTime;
     Sprite->Order = Trail->Order = _explosionEffectRemainingTime > 0 ? SortingOrderExplosion : order;
     Trail->RealTime = UseUnscaledDeltaTime;
-    if (deltaTime <= 0 || !Camera::Main()) return;  // paused, or blinded in the inspector
+    const GameCamera* camera = GameCamera::Instance();
+    if (deltaTime <= 0 || !camera) return;  // paused, or blinded in the inspector
 
     if (_explosionEffectRemainingTime > 0) {
         _explosionEffectRemainingTime -= deltaTime;
@@ -43,8 +45,9 @@ void UICollectedTimeOrb::OnFrame() {
     }
     std::optional<Vector2> destination = RunUi::Current().EndGaugePosition();
     if (!destination) return void(PoolManager::Instance()->Recycle(this));
-    // The gauge goes with the camera. An orb that only chased it would fall behind a fast ball, and miss.
-    Vector2 view = Camera::Main()->Node().Position();
+    // The gauge goes with the camera. An orb that only chased it would fall behind a fast ball, and miss. But one that
+    // also shook with it would draw a jagged trail.
+    Vector2 view = camera->SteadyPosition();
     Node().MoveInWorld(view - std::exchange(_lastView, view).value_or(view));
     Vector2 way = *destination - Node().Position();
     float squaredDistance = glm::dot(way, way);

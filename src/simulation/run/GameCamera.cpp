@@ -38,7 +38,10 @@ void GameCamera::OnLateFrame() {
     // On the target as it is drawn. Blended between steps itself, the camera could not shake in a hit-stop,
     // which has none.
     Node().SetSmooth(false);
-    if (Target) Node().SetPosition(Vector2(Target->DrawnMatrix()[3]) + ShakeOffset());
+    if (Target) {
+        _shakeOffset = NextShakeOffset();
+        Node().SetPosition(Vector2(Target->DrawnMatrix()[3]) + _shakeOffset);
+    }
     _camera->Size += (_zoom * DefaultSize() - _camera->Size) * std::clamp(Time::Delta(), 0.f, 1.f);
 }
 
@@ -56,7 +59,7 @@ void GameCamera::FindTarget() {
     }
 }
 
-Vector2 GameCamera::ShakeOffset() {
+Vector2 GameCamera::NextShakeOffset() {
     if (_shakeTime <= 0) return {0, 0};
     _shakeTime = std::max(0.f, _shakeTime - Time::RealDelta());
     float magnitude = _shakeTime * _shakeAmplitude / _shakeDuration;

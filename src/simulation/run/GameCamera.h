@@ -17,6 +17,7 @@ public:
     static GameCamera* Instance();
     void Initialize();
     void Shake(float amplitude, float duration);  // replaces the one before
+    Vector2 SteadyPosition() const { return Vector2(Node().Position()) - _shakeOffset; }
 
     float Left() const { return Node().Position().x - HalfHeight() * _camera->Aspect(); }
     float Right() const { return Node().Position().x + HalfHeight() * _camera->Aspect(); }
@@ -32,10 +33,11 @@ private:
     float HalfHeight() const { return _camera->Size; }
     float DefaultSize() const;
     void FindTarget();
-    Vector2 ShakeOffset();
+    Vector2 NextShakeOffset();
 
     Ref<Camera> _camera;
     float _shakeAmplitude = 0, _shakeDuration = 1, _shakeTime = 0;
+    Vector2 _shakeOffset{0, 0};  // as it stands now
     float _zoom = 1;
     inline static Ref<GameCamera> _instance;
 };

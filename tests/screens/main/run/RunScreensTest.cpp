@@ -49,13 +49,14 @@ TEST_F(RunScreensTest, OrbsLandAtTheEndOfTheBarAtAnyZoomAndSpeed) {
     }
 }
 
-TEST_F(RunScreensTest, AnOrbOnItsWayDoesNotJumpWhenTheBarDoes) {
+TEST_F(RunScreensTest, AnOrbOnItsWayDoesNotJumpWhenTheBarOrThePictureDoes) {
     Start();
     Until([] { return !Level::Instance()->IsPaused(); });
     CurrencyManager::Instance()->CreateFlyingTimeOrbs(1, Ball().Position(), true, false);
     const UICollectedTimeOrb& orb = *Scenes::FindAll<UICollectedTimeOrb>().back();
     Loop::Frames(5);
     Vector2 before = orb.Node().Position();
+    GameCamera::Instance()->Shake(300, 1);
     Ball().Lifetime->ChangeLifetime(-0.5f * Ball().Lifetime->MaxLifetime(), ChangeTypes::DamageNeutral, {});
     Loop::Frames(2);
     EXPECT_LT(glm::distance(orb.Node().Position(), before), 60);
