@@ -74,11 +74,9 @@ UILevelsItem* UILevels::SelectedItem() const {
     return focused ? focused->Get<UILevelsItem>() : nullptr;
 }
 
-bool UILevels::HasCompletedGameTutorials() {
-    return int64_t(Meta::Player().Tutorials.CompletedTutorials) & int64_t(Data::Tutorial::TutorialSection::Game3);
+bool UILevels::AreLevelsOpen() {
+    return TutorialBase::IsDone(Data::Tutorial::TutorialSection::Game3) || Meta::Player().Level > 1;
 }
-
-bool UILevels::AreLevelsOpen() { return HasCompletedGameTutorials() || Meta::Player().Level > 1; }
 
 void UILevels::UpdateCurrentLevel() {
     UILevelsItem* card = SelectedItem();

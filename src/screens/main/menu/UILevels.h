@@ -99,7 +99,6 @@ private:
     void UpdateInputs();
     void UpdateEventTimeRemaining();
     void FollowLevelUp();
-    static bool HasCompletedGameTutorials();
     static bool AreLevelsOpen();
 
     // ---- in UILevelsCards.cpp ----

@@ -7,6 +7,7 @@
 #include "screens/UIController.h"
 #include "screens/main/menu/UIMainMenu.h"
 #include "screens/store/shop/UIShop.h"
+#include "tutorial/TutorialBase.h"
 
 COMPONENT(UILevelsRightSideMenu, Component, ButtonDailyObjectives, NotificationDailyObjective,
           NotificationDailyObjectiveAd, TutorialHighlightDailyObjectiveButton, ButtonSpecialOffers,
@@ -15,10 +16,9 @@ COMPONENT(UILevelsRightSideMenu, Component, ButtonDailyObjectives, NotificationD
 
 namespace {
 bool IsAdObjectiveOnOffer() {
-    const Data::User::Server& player = Meta::Player();
-    const auto& slot = player.Objectives.AdObjective;
+    const auto& slot = Meta::Player().Objectives.AdObjective;
     if (slot && (slot->ID > 0 || slot->NextPayRefillTime >= Meta::ServerNow())) return false;
-    return int64_t(player.Tutorials.CompletedTutorials) & int64_t(Data::Tutorial::TutorialSection::MenuB);
+    return TutorialBase::IsDone(Data::Tutorial::TutorialSection::MenuB);
 }
 }  // namespace
 

@@ -2,7 +2,6 @@
 
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
-#include "foundation/FlagExtensions.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaUi.h"
 #include "metagame/progress/ObjectiveManager.h"
@@ -17,6 +16,7 @@
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "simulation/run/GameManager.h"
 #include "startup/services/AdManager.h"
+#include "tutorial/TutorialBase.h"
 
 COMPONENT(PopupDailyObjectivesItem, Component, LabelObjectiveDescription, LabelObjectiveProgress, LabelRewards,
           LabelNewObjectiveTimer, LabelAdCooldownTimer, LabelButtonRefreshObjective, ImageObjectiveProgressFill,
@@ -96,8 +96,7 @@ void PopupDailyObjectivesItem::ShowRewards() {
 
 void PopupDailyObjectivesItem::ShowReadiness() {
     const bool isReady = IsReadyToClaimReward();
-    const bool hasLearnt =
-        HasOneFlag(Meta::Player().Tutorials.CompletedTutorials, Data::Tutorial::TutorialSection::MenuB);
+    const bool hasLearnt = TutorialBase::IsDone(Data::Tutorial::TutorialSection::MenuB);
     PanelReadyToClaim->SetActive(isReady);
     ButtonSkipObjective->SetActive(!isReady && !Owner().BlockRefreshObjectives && hasLearnt);
     ButtonGoTo->SetActive(!isReady && !GameManager::Instance()->IsInGame());  // no menu opens over a run

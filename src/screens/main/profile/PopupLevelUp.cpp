@@ -23,7 +23,7 @@ bool PopupLevelUp::CanShowLinkReminderPopup() const {
 
 void PopupLevelUp::OnShow() {
     PopupBase::OnShow();
-    SoundManager::Instance()->PlaySound("SFX/UI/Level_Up");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Level_Up);
 
     const TranslationSystem& texts = TranslationSystem::Instance();
     const bool isParagon = Meta::Player().Level >= Meta::Config().Player.MaxLevel && LevelUpData.ParagonLevel > 0;

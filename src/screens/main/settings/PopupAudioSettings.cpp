@@ -39,5 +39,5 @@ void PopupAudioSettings::OnSoundsValueChanged() {
 void PopupAudioSettings::OnFrame() {
     if (!_lastTimeSoundVolumeChanged || Time::RealNow() - *_lastTimeSoundVolumeChanged <= SampleDelay) return;
     _lastTimeSoundVolumeChanged.reset();
-    SoundManager::Instance()->PlaySound("SFX/UI/Button_Neutral");
+    SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Neutral);
 }
