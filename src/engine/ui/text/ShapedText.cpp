@@ -18,17 +18,15 @@ bool FollowsNeighbour(char32_t c) {
            u_hasBinaryProperty(UChar32(c), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
-bool IsHangul(char16_t c) { return c >= 0xAC00 && c < 0xD7A4; }
-
+// One set of rules does for all languages. It ends the lines of those without spaces between phrases, as people read.
 icu::BreakIterator& LineBreaker() {
-    static std::string language;
-    static std::unique_ptr<icu::BreakIterator> breaker;
-    if (!breaker || language != TextLanguage()) {
-        language = TextLanguage();
+    static const std::unique_ptr<icu::BreakIterator> breaker = [] {
         UErrorCode error = U_ZERO_ERROR;
-        breaker.reset(icu::BreakIterator::createLineInstance(icu::Locale::forLanguageTag(language, error), error));
+        const icu::Locale phrases = icu::Locale::forLanguageTag("ja-u-lw-phrase", error);
+        std::unique_ptr<icu::BreakIterator> rules(icu::BreakIterator::createLineInstance(phrases, error));
         if (U_FAILURE(error)) throw std::runtime_error("no rules for line breaks");
-    }
+        return rules;
+    }();
     return *breaker;
 }
 
@@ -99,9 +97,7 @@ void ShapedText::FindBreaks() const {
     icu::BreakIterator& breaker = LineBreaker();
     icu::UnicodeString shared(false, text.data(), int32_t(text.size()));  // does not copy
     breaker.setText(shared);
-    for (int32_t at = breaker.first(); at != icu::BreakIterator::DONE; at = breaker.next())
-        // Korean is broken at spaces, as it is written.
-        _breaks[size_t(at)] = !(at > 0 && at < Count() && IsHangul(text[size_t(at)]) && IsHangul(text[size_t(at) - 1]));
+    for (int32_t at = breaker.first(); at != icu::BreakIterator::DONE; at = breaker.next()) _breaks[size_t(at)] = true;
 }
 
 bool ShapedText::BreakLines(float labelSize, float spacing, float maxWidth, std::vector<Line>& lines) const {

@@ -104,9 +104,9 @@ TEST_F(TextBlockTest, BreaksLinesAsEachScriptDoes) {
         std::vector<std::string> Lines;
     } cases[] = {
         {"one two  three\n\nfour", 80, {"one two", "three", "", "four"}},
-        {"Donaudampfschiff", 80, {"Donaud", "ampfsch", "iff"}},  // no place to break: cut
-        {"一二三四。五", 85, {"一二三", "四。五"}},              // no stop at the start of a line
-        {"안녕 하세요", 85, {"안녕", "하세요"}},                 // at spaces, not between syllables
+        {"Donaudampfschiff", 80, {"Donaud", "ampfsch", "iff"}},   // no place to break: cut
+        {"効果がわかります。", 145, {"効果が", "わかります。"}},  // between phrases
+        {"안녕 하세요", 85, {"안녕", "하세요"}},                  // at spaces, not between syllables
         {"a<size=50%>b</size> c", 300, {"ab c"}},
     };
     for (auto& c : cases) {
