@@ -4,6 +4,7 @@
 #include "backend/records/User.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "foundation/Failure.h"
+#include "metagame/rules/EntryOf.h"
 
 // The few things that every manager of the progression reaches for. For their source files only.
 namespace Meta {
@@ -30,11 +31,7 @@ void ShowMessage(std::string_view key);
 bool IsShown(const Failure& failure);
 void PopupOnce(const Failure& failure);
 
-// The entry for a value that the backend sent, which a list may lack.
-template <class T, class Index>
-T EntryOf(const std::vector<T>& list, Index index, T otherwise = {}) {
-    return size_t(index) < list.size() ? list[size_t(index)] : otherwise;
-}
+using Rules::EntryOf;
 
 // A list of a reply, without its holes.
 template <class T>

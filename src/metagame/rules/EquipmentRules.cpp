@@ -2,20 +2,18 @@
 
 #include <algorithm>
 
+#include "metagame/rules/EntryOf.h"
+
 using Data::Equipment::RarityType;
 using Data::Equipment::Tier;
 using Data::Event::Mutators;
+using Rules::EntryOf;
 using Config = Data::GameConfiguration::EquipmentConfig;
 
 namespace {
 
-template <class T, class Index>
-T At(const std::vector<T>& list, Index index, T otherwise = {}) {
-    return size_t(index) < list.size() ? list[size_t(index)] : otherwise;
-}
-
 float Percent(const std::vector<Data::GameConfiguration::PerRarityList>& list, Tier tier, RarityType rarity) {
-    return size_t(tier) < list.size() ? At(list[size_t(tier)].PerRarity, rarity) / 100 : 0;
+    return size_t(tier) < list.size() ? EntryOf(list[size_t(tier)].PerRarity, rarity) / 100 : 0;
 }
 
 }  // namespace
@@ -33,13 +31,13 @@ float ItemModifier(const Config& config, const Data::EquipmentConfigData& item, 
 }
 
 float StatValue(const Config& config, Stats stat, float modifier) {
-    float low = At(config.MinStatValues, stat), high = At(config.MaxStatValues, stat);
+    float low = EntryOf(config.MinStatValues, stat), high = EntryOf(config.MaxStatValues, stat);
     return low + (high - low) * modifier;
 }
 
 Data::OrderedMap<Stats, float> ItemStats(const Config& config, const Data::EquipmentConfigData& item, float level) {
     Data::OrderedMap<Stats, float> values;
-    size_t count = std::min(item.Stats.size(), size_t(std::max(At(config.StatsPerRarity, item.Rarity), 0)));
+    size_t count = std::min(item.Stats.size(), size_t(std::max(EntryOf(config.StatsPerRarity, item.Rarity), 0)));
     for (size_t i = 0; i < count; ++i)
         values[item.Stats[i]] += StatValue(config, item.Stats[i], ItemModifier(config, item, level));
     return values;
@@ -50,12 +48,12 @@ int UpgradeCopies(float level) { return int(1u << (unsigned(int(level)) % 32)); 
 int UpgradeRuvizaz(const Config& config, RarityType rarity, float level) {
     const auto& rows = config.UpgradeConfig.RuvizazCostPerLevelPerRarity;
     if (level < 1 || level > float(rows.size())) return 0;
-    return int(At(rows[size_t(level) - 1].PerRarity, rarity));
+    return int(EntryOf(rows[size_t(level) - 1].PerRarity, rarity));
 }
 
-int MaxLevel(const Config& config, RarityType rarity) { return At(config.MaxLevelPerRarity, rarity); }
+int MaxLevel(const Config& config, RarityType rarity) { return EntryOf(config.MaxLevelPerRarity, rarity); }
 
-int TierUnlockLevel(const Config& config, Tier tier) { return At(config.TierLevels, tier); }
+int TierUnlockLevel(const Config& config, Tier tier) { return EntryOf(config.TierLevels, tier); }
 
 std::vector<float> TuningValues(const Config& config, std::vector<float> base, std::span<const WornItem> items) {
     Data::OrderedMap<Stats, float> factors;
@@ -83,7 +81,9 @@ void ApplyMutators(const Config& config, const std::vector<float>& base, const s
         for (Stats stat : stats)
             if (size_t(stat) < values.size()) values[size_t(stat)] = valueOf(stat);
     };
-    auto beyondMaximum = [&](Stats stat) { return At(base, stat, 1.f) * (At(config.MaxStatValues, stat) + 1); };
+    auto beyondMaximum = [&](Stats stat) {
+        return EntryOf(base, stat, 1.f) * (EntryOf(config.MaxStatValues, stat) + 1);
+    };
 
     if (isOn(Mutators::SuperCorners))
         set({SharperTurns, Acceleration, LateralCompensation, LunsaSpeedFactor}, beyondMaximum);
