@@ -41,6 +41,8 @@ constexpr Option All[] = {
      [](Options&, const std::string&) {}},
     {"autopilot", "PILOT", "let good, fair, keys, poor or blind play every run",
      [](Options& o, const std::string& v) { o.Autopilot = v; }},
+    {"soak", "N", "press anything on every screen for N frames while services fail, and end at the first fault",
+     [](Options& o, const std::string& v) { o.Frames = Number<int64_t>(v, 1), o.IsSoak = true; }},
     {"balance", "N", "with --level: let each pilot, or that of --autopilot, play N runs; print how they fared",
      [](Options& o, const std::string& v) {
          Number(v, 1);

@@ -10,6 +10,7 @@
 struct Options {
     std::string Scene, Profile, InputFile, RecordFile, Autopilot;
     bool IsTour = false;                                    // the input file is a script, and the game ends with it
+    bool IsSoak = false;                                    // somebody plays at random, and looks for faults
     std::string PictureFolder;                              // for the pictures that a script names
     int64_t Frames = 0;                                     // 0: until somebody quits
     std::vector<std::pair<int64_t, std::string>> Pictures;  // after this frame, into this file

@@ -11,6 +11,7 @@
 #include "backend/request/BackendClient.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "app/script/ScriptPlayer.h"
+#include "app/soak/RandomPlayer.h"
 #include "engine/audio/Mixer.h"
 #include "engine/core/Application.h"
 #include "engine/core/ContentCheck.h"
@@ -131,15 +132,16 @@ void SleepWhilePaused() {
     Mixer::SetSuspended(false);
 }
 
-void RunFrames(const Options& options, std::vector<Watch>& watches, ManualClock* ownClock, ScriptPlayer* script) {
+// `play` does something before each frame, and may end the game.
+void RunFrames(const Options& options, std::vector<Watch>& watches, ManualClock* ownClock,
+               const std::function<bool()>& play) {
     FrameClock frameClock;
     for (int64_t frame = 1; !Application::IsQuitting() && (!options.Frames || frame <= options.Frames); ++frame) {
         if (Application::IsPaused()) {
             SleepWhilePaused();
             frameClock.Restart();
         }
-        const bool hasScriptEnded = script && !script->Advance();
-        if (hasScriptEnded && options.IsTour) break;
+        if (!play()) break;
         int64_t length = options.IsWithoutDisplay() ? Loop::FixedFrame : frameClock.Next();
         if (ownClock) {
             length = Loop::FixedFrame;
@@ -164,6 +166,8 @@ int Run(const Options& options) {
     if (!options.Autopilot.empty()) EngageAutopilot(options.Autopilot);
     std::unique_ptr<ScriptPlayer> script = OpenScript(options, ownClock);
     if (!script && !options.InputFile.empty() && !InputFile::Play(options.InputFile)) return 2;
+    std::optional<RandomPlayer> randomPlayer;
+    if (options.IsSoak) randomPlayer.emplace(options.Seed.value_or(1), ownClock, options.Frames);
     if (!options.RecordFile.empty() && !InputFile::Record(options.RecordFile)) return 2;
 
     if (options.Width) Window::Resize(options.Width, options.Height);
@@ -182,7 +186,10 @@ int Run(const Options& options) {
     if (options.Developer) Scenes::SurviveLoads(Clone(Scenes::Template("devtools/tools")));
     Scenes::Load(scene);
 
-    RunFrames(options, watches, ownClock.get(), script.get());
+    RunFrames(options, watches, ownClock.get(), [&] {
+        if (randomPlayer) return randomPlayer->Advance();
+        return !script || script->Advance() || !options.IsTour;
+    });
     if (options.IsTour && !script->HasEnded()) Log::Error("{}: the game has ended before it.", options.InputFile);
 
     Application::SetPaused(true);  // the last chance to keep something
@@ -190,6 +197,7 @@ int Run(const Options& options) {
     BackendClient::Use(nullptr);  // which renews the copy of its database
     Devices::Close();
     Window::Close();
+    if (randomPlayer) return randomPlayer->HasFoundFault() ? 1 : 0;
     return options.IsWithoutDisplay() && Log::ErrorCount() ? 1 : 0;
 }
 

@@ -1,0 +1,234 @@
+#include "app/soak/RandomPlayer.h"
+
+#include <csignal>
+
+#include <sys/time.h>
+
+#include "app/script/ScreenObjects.h"
+#include "devtools/autopilot/Autopilot.h"
+#include "engine/core/Application.h"
+#include "engine/data/Files.h"
+#include "engine/input/Input.h"
+#include "engine/input/InputEvent.h"
+#include "engine/render/Window.h"
+#include "engine/ui/InputField.h"
+#include "foundation/EnumInfo.h"
+#include "level/run/LevelManager.h"
+#include "services/StandIn.h"
+#include "services/backend/Events.h"
+
+namespace {
+
+constexpr const char* HourFile = "hour.txt";
+constexpr int Second = 60;       // in frames
+constexpr int LastMoments = 10;  // frames before the end, in which the program may be killed
+
+const std::vector<std::string>& ServiceNames() {
+    static const std::vector<std::string> all = [] {
+        std::vector<std::string> names = {
+            "Backend.Login",      "Backend.Authentication", "Backend.Registration",       "Device.Network",
+            "RewardedVideo.Load", "RewardedVideo.Show",     "InviteLinks.MakeShortLink",  "Offerwall.Request",
+            "GooglePlay.Connect", "Facebook.Connect",       "Analytics.CheckDependencies"};
+        for (const host::Feature* feature : host::AllFeatures())
+            for (const host::Event& event : feature->Events) names.push_back(std::string("Backend.") + event.Key);
+        return names;
+    }();
+    return all;
+}
+
+}  // namespace
+
+RandomPlayer::RandomPlayer(uint64_t seed, std::shared_ptr<ManualClock> clock, int64_t frames)
+    : _random(seed), _clock(std::move(clock)), _lastFrame(frames), _steps(Play()) {
+    if (const std::optional<std::string> hour = Files::Read(HourFile)) _clock->Start.Ticks = std::stoll(*hour);
+}
+
+bool RandomPlayer::Advance() {
+    ++_frame;
+    if (_frame == _calmAt) CalmServices();
+    if (_frame == _lastFrame - LastMoments) MaybeKill();
+    ChoosePilot();
+    _steps.Next();
+    _watchdog.Look(_upset.empty());
+    return _watchdog.IsContent();
+}
+
+bool RandomPlayer::HasFoundFault() const {
+    Log::Deliver();
+    return !_watchdog.IsContent();
+}
+
+Steps<> RandomPlayer::Play() {
+    while (true) {
+        const bool isFlying = _wasInRun && Time::Scale() > 0;
+        for (int pause = _random.Next(isFlying ? 20 * Second : Second / 2); pause >= 0; --pause) co_yield Empty;
+        co_yield (this->*ChooseAct())();
+    }
+}
+
+RandomPlayer::Act RandomPlayer::ChooseAct() {
+    using P = RandomPlayer;
+    static constexpr std::pair<int, Act> acts[] = {
+        {600, &P::PressControl}, {150, &P::PressAnywhere}, {80, &P::Drag},       {80, &P::PressKey},
+        {40, &P::PressBack},     {30, &P::Type},           {30, &P::TurnWheel},  {5, &P::Resize},
+        {3, &P::JumpInTime},     {5, &P::LeaveForAWhile},  {4, &P::UpsetService}};
+    static const int sum = std::transform_reduce(std::begin(acts), std::end(acts), 0, std::plus(),
+                                                 [](const auto& act) { return act.first; });
+    if (InputField::Focused() && _random.Next(2)) return &P::Type;
+    int drawn = _random.Next(sum);
+    for (const auto& [weight, act] : acts)
+        if ((drawn -= weight) < 0) return act;
+    return &P::PressControl;
+}
+
+// Most runs are played by somebody who can, or no run would last.
+void RandomPlayer::ChoosePilot() {
+    const LevelManager* levels = LevelManager::Instance();
+    const bool isInRun = levels && levels->InPlay;
+    if (std::exchange(_wasInRun, isInRun) || !isInRun) return;
+    _autopilot = &Autopilot::Engage(OneOf(Pilot::All()), _random.Next(1000));
+    _autopilot->SetEnabled(_random.Next(5) != 0);
+}
+
+// ---- the end -----------------------------------------------------------------------------------------
+
+RandomPlayer::~RandomPlayer() { LeaveOff(); }
+
+void RandomPlayer::LeaveOff() const {
+    Log::Info("{}: the end", _frame);
+    Files::Write(HourFile, std::to_string(_clock->UtcNow().Ticks));
+}
+
+// In the middle of whatever the last frames do, or while the game closes.
+void RandomPlayer::MaybeKill() {
+    if (_random.Next(2)) return;
+    LeaveOff();
+    std::signal(SIGALRM, [](int) { std::_Exit(0); });
+    const itimerval alarm{.it_interval = {}, .it_value = {.tv_sec = 0, .tv_usec = _random.Next(1, 400'000)}};
+    setitimer(ITIMER_REAL, &alarm, nullptr);
+}
+
+// ---- with his hands ----------------------------------------------------------------------------------
+
+Steps<> RandomPlayer::PressControl() {
+    constexpr int Looks = 3;
+    std::vector<SceneObject*> controls;
+    for (const Selectable* control : Scenes::FindAll<Selectable>())
+        if (ScreenObjects::WhyUnusable(&control->Node()).empty()) controls.push_back(&control->Node());
+    if (controls.empty()) return PressAnywhere();
+
+    std::string newest;
+    const SceneObject* chosen = nullptr;
+    for (int look = 0; look < Looks; ++look) {
+        const SceneObject* seen = OneOf(controls);
+        const std::string path = ScreenObjects::PathOf(*seen);
+        if (!chosen || _presses[path] < _presses[newest]) chosen = seen, newest = path;
+    }
+    ++_presses[newest];
+    Log::Info("{}: press {}", _frame, newest);
+    return Press(ScreenObjects::MiddleOf(*chosen));
+}
+
+Steps<> RandomPlayer::PressAnywhere() { return Press(RandomPlace()); }
+
+Steps<> RandomPlayer::Press(Vector2 place) {
+    _hand.Uses = _random.Next(4) ? ScriptedHand::Tool::Touch : ScriptedHand::Tool::Mouse;
+    co_yield _hand.Press(place);
+    for (int held = _random.Next(5) ? _random.Next(4) : _random.Next(2 * Second); held > 0; --held) co_yield Empty;
+    co_yield _hand.Release();
+}
+
+Steps<> RandomPlayer::Drag() {
+    const Vector2 from = RandomPlace(), to = RandomPlace();
+    const int frames = _random.Next(1, Second / 2);
+    co_yield _hand.Press(from);
+    for (int frame = 1; frame <= frames; ++frame)
+        co_yield _hand.MoveTo(glm::mix(from, to, float(frame) / float(frames)));
+    co_yield _hand.Release();
+}
+
+Steps<> RandomPlayer::PressKey() {
+    static const auto& keys = EnumInfo<KeyCode>::Values();
+    static const auto& buttons = EnumInfo<PadButton>::Values();
+    using enum InputEvent::Kind;
+    const bool isPad = _random.Next(4) == 0;
+    const int code = isPad ? int(OneOf(buttons)) : int(OneOf(keys));
+    Input::Feed({isPad ? PadDown : KeyDown, code});
+    for (int held = _random.Next(Second); held >= 0; --held) co_yield Empty;
+    Input::Feed({isPad ? PadUp : KeyUp, code});
+    co_yield Empty;
+}
+
+Steps<> RandomPlayer::PressBack() { return _hand.PressBack(); }
+
+// Mostly in place of what stands there, or no name would ever be a good one.
+Steps<> RandomPlayer::Type() {
+    static constexpr const char* texts[] = {"Wobbler", "Bo7",  "x",      "  ",       "a long name that fits nowhere",
+                                            "ÄßŁ",     "你好", "🙂🙂🙂", "JUN2JUN7", "<b>%s</b>{0}'; --"};
+    using enum InputEvent::Kind;
+    if (_random.Next(4))
+        for (const char* key : {"key down LeftControl", "key down A", "key up A", "key up LeftControl"})
+            Input::Feed(key);
+    co_yield Empty;
+    Input::Feed({.What = Text, .Typed = OneOf(texts)});
+    co_yield Empty;
+}
+
+Steps<> RandomPlayer::TurnWheel() {
+    Input::Feed({.What = InputEvent::Kind::Wheel, .Value = _random.Range(-5, 5)});
+    co_yield Empty;
+}
+
+// ---- what happens to him -----------------------------------------------------------------------------
+
+Steps<> RandomPlayer::Resize() {
+    const int width = _random.Next(320, 2000), height = _random.Next(180, 1200);
+    Log::Info("{}: the window has {} x {}", _frame, width, height);
+    Window::Resize(width, height);
+    co_yield Empty;
+    Window::ReadRgb();  // frames are drawn only for somebody who looks
+}
+
+// Mostly forward, as the hours go; now and then somebody sets the clock.
+Steps<> RandomPlayer::JumpInTime() {
+    static constexpr double seconds[] = {30, 600, 3600, 8 * 3600, 24 * 3600, 8 * 24 * 3600};
+    const double jump = OneOf(seconds);
+    Log::Info("{}: {} s pass", _frame, jump);
+    if (_random.Next(4))
+        _clock->Advance(jump);
+    else
+        _clock->Start = _clock->Start.AddMilliseconds(_random.Next(2) ? jump * 1000 : -jump * 1000);
+    co_yield Empty;
+}
+
+Steps<> RandomPlayer::LeaveForAWhile() {
+    Application::SetFocus(false);
+    Application::SetPaused(true);
+    _clock->Advance(_random.Range(0, 1000));
+    Application::SetPaused(false);
+    Application::SetFocus(true);
+    co_yield Empty;
+}
+
+Steps<> RandomPlayer::UpsetService() {
+    static const StandIn::Behaviour fails{.Fail = "not today"},
+        behaviours[] = {fails, {.Late = 2}, {.Late = 30}, {.Silent = true}};
+    CalmServices();
+    _calmAt = _frame + _random.Next(Second, 30 * Second);
+    if (_random.Next(3) == 0) {
+        Log::Info("{}: the backend is away", _frame);
+        StandIn::Set(_upset.emplace_back("Backend"), fails);
+    } else {
+        const StandIn::Behaviour& behaviour = OneOf(behaviours);
+        Log::Info("{}: services {}", _frame, behaviour.Fail ? "fail" : behaviour.Silent ? "are silent" : "come late");
+        for (const std::string& name : ServiceNames())
+            if (_random.Next(4) == 0) StandIn::Set(_upset.emplace_back(name), behaviour);
+    }
+    co_yield Empty;
+}
+
+void RandomPlayer::CalmServices() {
+    for (const std::string& name : std::exchange(_upset, {})) StandIn::Set(name, {});
+}
+
+Vector2 RandomPlayer::RandomPlace() { return Vector2(_random.Range(0, 1), _random.Range(0, 1)) * Input::ScreenSize(); }
