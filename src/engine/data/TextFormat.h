@@ -34,8 +34,8 @@ struct FormatArgument : std::variant<int64_t, double, float, std::string> {
 std::string FormatText(std::string_view text, std::span<const FormatArgument> arguments);
 std::string FormatText(std::string_view text, std::initializer_list<FormatArgument> arguments);
 
-// The language that the game is shown in, such as "tr" or "zh-Hant". It decides letter case, order,
-// line breaks and the regional form of letters.
+// The language that the game is shown in, such as "tr" or "zh-Hant". It decides letter case, order
+// and the regional form of letters.
 void SetTextLanguage(std::string_view language);
 const std::string& TextLanguage();
 

@@ -16,7 +16,7 @@ namespace {
 
 struct LanguageNames {
     LanguageCode Code;
-    std::string_view Tag;                             // for letter case, line breaks and the regional forms of letters
+    std::string_view Tag;                             // for letter case, order and the regional forms of letters
     DeviceLanguage OnDevice = DeviceLanguage::Other;  // none: only the player's choice leads there
 };
 constexpr LanguageNames Languages[] = {
