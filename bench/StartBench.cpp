@@ -73,7 +73,8 @@ void StartGame(VirtualDisplay& display, const std::string& player, Start& least)
 // the countdown, the game takes the waits that belong to it and at most as long again as its first picture.
 void StartOfTheGame(benchmark::State& state) {
     constexpr int Starts = 5;
-    constexpr double HandOver = 2;  // the loading screen covers the menu for so long when that is ready
+    constexpr double HandOver = 2;    // the loading screen covers the menu for so long when that is ready
+    constexpr double Curtain = 0.42;  // is drawn across the menu before the run begins to load
     constexpr double MostByTriangle = 2, MostMegabytes = 250;
     TemporaryFolder folder;
     const std::string player = folder.Path + "/player";
@@ -91,7 +92,7 @@ void StartOfTheGame(benchmark::State& state) {
         }
 
     const double toMenu = game.ToMenu - HandOver - SecondsForPatterns(IsReadAtStart);
-    const double toCountdown = game.ToCountdown - SecondsForPatterns(IsReadForItsRun);
+    const double toCountdown = game.ToCountdown - Curtain - SecondsForPatterns(IsReadForItsRun);
     auto& counters = state.counters;
     counters["a bare triangle, s"] = triangle;
     counters["first picture, s"] = game.FirstPicture;
