@@ -7,6 +7,7 @@
 #include "backend/request/LootBoxRequests.h"
 #include "backend/request/RewardRequests.h"
 #include "backend/request/SocialRequests.h"
+#include "backend/request/UserRequests.h"
 #include "backend/user/UserManager.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"

@@ -1,4 +1,5 @@
 #include "backend/request/SocialRequests.h"
+#include "backend/request/UserRequests.h"
 #include "backend/user/UserManager.h"
 #include "support/StartedGame.h"
 

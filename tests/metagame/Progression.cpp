@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "backend/request/UserRequests.h"
 #include "backend/user/UserSurroundings.h"
 #include "engine/core/Loop.h"
 #include "engine/core/SceneFile.h"

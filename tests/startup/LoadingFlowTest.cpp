@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "backend/records/GameConfiguration.h"
+#include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "engine/data/Files.h"

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"

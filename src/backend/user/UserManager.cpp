@@ -1,6 +1,8 @@
 #include "backend/user/UserManager.h"
 
 #include "backend/cache/LocalDataPersistor.h"
+#include "backend/request/Messages.h"
+#include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/GameConfigurationManager.h"

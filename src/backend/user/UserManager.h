@@ -1,11 +1,25 @@
 #pragma once
 #include "backend/records/User.h"
-#include "backend/request/EventRequests.h"
-#include "backend/request/Messages.h"
-#include "backend/request/RewardRequests.h"
-#include "backend/request/UserRequests.h"
+#include "backend/request/SocialServices.h"
 #include "foundation/Singleton.h"
 #include "platform/Answer.h"
+
+// Nearly every screen includes this file, and few read a reply: a new field of one compiles only those again.
+struct BackendReply;
+namespace Backend {
+struct GainXP;
+}
+namespace Backend::Request {
+namespace AdBoost {
+struct AdBoostEventTicketResponse;
+}
+namespace Event {
+struct RefillEventTicketsResponse;
+}
+namespace User {
+struct LevelUpResponse;
+}
+}  // namespace Backend::Request
 
 // The player's account: signs him in, keeps his record, and loads it anew when the backend has changed it.
 // It outlives all scenes.
@@ -23,7 +37,7 @@ public:
     bool SessionTerminated = false;  // the backend has signed him out
 
     // ---- signing in ----
-    static bool BackendIsAvailable() { return BackendClient::Current().Available(); }
+    static bool BackendIsAvailable();
     static bool BackendIsAuthenticated();
     // With the guest account of this device, made if there is none. Replaces a login that still runs, and
     // answers only when it gives up, after a few tries.

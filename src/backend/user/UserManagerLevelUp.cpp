@@ -1,4 +1,5 @@
 // Experience comes from the backend; the client asks for the next level once there is enough.
+#include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"

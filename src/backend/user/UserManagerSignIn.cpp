@@ -1,6 +1,7 @@
 // How players sign in, and what their account needs so that they can do so again.
 #include <algorithm>
 
+#include "backend/request/UserRequests.h"
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
 #include "engine/data/Digest.h"
@@ -24,6 +25,7 @@ void WarnOfCredentials(const Failure& failure) {
 
 }  // namespace
 
+bool UserManager::BackendIsAvailable() { return BackendClient::Current().Available(); }
 bool UserManager::BackendIsAuthenticated() {
     return Instance() && Instance()->_isSignedIn && BackendClient::Current().Authenticated();
 }

@@ -1,4 +1,6 @@
 // Tickets for events: they come back with time, for a watched video, or for Rez.
+#include "backend/request/EventRequests.h"
+#include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"

@@ -1,5 +1,6 @@
 #include "metagame/events/CelebrationManager.h"
 
+#include "backend/request/RewardRequests.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaRun.h"

@@ -1,5 +1,6 @@
 #include "metagame/events/RewardManager.h"
 
+#include "backend/request/Messages.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"

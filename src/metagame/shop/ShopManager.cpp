@@ -1,5 +1,6 @@
 #include "metagame/shop/ShopManager.h"
 
+#include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"

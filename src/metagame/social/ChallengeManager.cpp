@@ -1,5 +1,6 @@
 #include "metagame/social/ChallengeManager.h"
 
+#include "backend/request/Messages.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaRun.h"

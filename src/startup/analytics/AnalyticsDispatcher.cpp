@@ -1,5 +1,6 @@
 #include "startup/analytics/AnalyticsDispatcher.h"
 
+#include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "platform/AnalyticsService.h"

@@ -1,5 +1,6 @@
 #include "startup/consent/ConsentManager.h"
 
+#include "backend/request/UserRequests.h"
 #include "backend/user/UserManager.h"
 #include "startup/analytics/GameAnalytics.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/request/BackendClient.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "engine/Engine.h"

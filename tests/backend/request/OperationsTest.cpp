@@ -9,6 +9,7 @@
 #include "backend/request/RewardRequests.h"
 #include "backend/request/ShopRequests.h"
 #include "backend/request/SocialRequests.h"
+#include "backend/request/UserRequests.h"
 #include "backend/user/UserManager.h"
 #include "services/LocalSignIn.h"
 #include "services/StandIn.h"

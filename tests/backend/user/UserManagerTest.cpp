@@ -1,6 +1,7 @@
 #include "backend/user/UserManager.h"
 
 #include "backend/ScriptedClient.h"
+#include "backend/request/EventRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "services/LocalSignIn.h"

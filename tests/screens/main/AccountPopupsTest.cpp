@@ -2,6 +2,7 @@
 
 #include "backend/records/Cheats.h"
 #include "backend/records/Tuning.h"
+#include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "engine/data/Files.h"

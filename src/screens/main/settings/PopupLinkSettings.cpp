@@ -1,5 +1,6 @@
 #include "screens/main/settings/PopupLinkSettings.h"
 
+#include "backend/request/BackendClient.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"

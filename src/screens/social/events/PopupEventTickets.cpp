@@ -1,5 +1,7 @@
 #include "screens/social/events/PopupEventTickets.h"
 
+#include "backend/request/EventRequests.h"
+#include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
