@@ -127,7 +127,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
 }
 
 std::string Options::HelpText() {
-    std::string text = "Vazi. Options:\n";
+    std::string text = "Vemmick: Tumblegrove. Options:\n";
     for (const Option& option : All)
         text += fmt::format("  --{} {}\n      {}\n", option.Name, option.Value, option.Help);
     return text;

@@ -173,7 +173,7 @@ int Run(const Options& options) {
     if (options.Width) Window::Resize(options.Width, options.Height);
     if (!Window::Open(options.IsWithoutDisplay() ? Window::Kind::ForPictures : Window::Kind::OnDisplay)) return 1;
     if (!options.IsWithoutDisplay()) {
-        Window::SetTitle("Vazi", "Torvek/Torvek_Tangerine_01");
+        Window::SetTitle("Vemmick: Tumblegrove", "Torvek/Torvek_Tangerine_01");
         EndWhenWindowIsLost();
         Devices::Open();
         Mixer::OpenDevice();

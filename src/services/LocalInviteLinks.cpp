@@ -39,7 +39,7 @@ void LocalInviteLinks::MakeShortLink(const Request& request, Answer<const Result
         std::string code = NewIdentifier();
         if (!request.IsUnguessable) code.resize(4);
         std::string shortLink =
-            fmt::format("https://{}/{}", request.Domain.empty() ? "vazi.invalid" : request.Domain, code);
+            fmt::format("https://{}/{}", request.Domain.empty() ? "tumblegrove.invalid" : request.Domain, code);
         Links links = ReadKept<Links>(LinksFile());
         links[shortLink] = request.Link;
         if (Keep(LinksFile(), links))

@@ -6,7 +6,7 @@
 
 // An empty folder that is gone after the test.
 struct TemporaryFolder {
-    std::string Path = "/tmp/vazi-test-XXXXXX";
+    std::string Path = "/tmp/tumblegrove-test-XXXXXX";
 
     TemporaryFolder() {
         if (!mkdtemp(Path.data())) throw std::runtime_error("cannot make a folder for the test");

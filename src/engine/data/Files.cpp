@@ -26,9 +26,10 @@ std::string& Folder() {
 }
 
 std::string UsualFolder() {
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return std::string(data) + "/vazi";
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
+        return std::string(data) + "/tumblegrove";
     const char* home = std::getenv("HOME");
-    return std::string(home ? home : ".") + "/.local/share/vazi";
+    return std::string(home ? home : ".") + "/.local/share/tumblegrove";
 }
 
 bool MakeFolder(const fs::path& folder) {

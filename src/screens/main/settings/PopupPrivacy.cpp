@@ -44,5 +44,5 @@ void PopupPrivacy::OnContactUsClicked() {
 }
 
 void PopupPrivacy::OnPrivacyPolicyClicked() {
-    Device::Current().OpenAddress(Preferences::Setting("privacyPolicy", "https://vazi.invalid/privacy"));
+    Device::Current().OpenAddress(Preferences::Setting("privacyPolicy", "https://tumblegrove.invalid/privacy"));
 }

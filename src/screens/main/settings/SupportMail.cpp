@@ -14,5 +14,5 @@ void ComposeSupportMail(const std::string& subject, std::string_view ending) {
     body += "\nOS: " + device.OperatingSystem();
     body += "\nGame Version: " + Application::Version();
     body += ending;
-    device.ComposeMail(subject, body, {Preferences::Setting("supportAddress", "support@vazi.invalid")});
+    device.ComposeMail(subject, body, {Preferences::Setting("supportAddress", "support@tumblegrove.invalid")});
 }
