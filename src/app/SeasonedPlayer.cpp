@@ -1,5 +1,6 @@
 #include "app/SeasonedPlayer.h"
 
+#include "backend/cache/LocalDataPersistor.h"
 #include "backend/records/Cheats.h"
 #include "backend/request/EquipmentRequests.h"
 #include "backend/request/EventRequests.h"
@@ -302,7 +303,7 @@ void Seasoning::Leave() {
 }  // namespace
 
 bool MakeSeasonedPlayer(const std::shared_ptr<Clock>& clock) {
-    if (Files::Exists("game.json")) return false;
+    if (!LocalDataPersistor::LoadLocal("game.json").empty()) return false;
     Seasoning(clock).Live();
     return true;
 }

@@ -6,7 +6,6 @@
 class LocalDataPersistor {
 public:
     static void SaveLocal(std::string data, const std::string& name);
-    // Empty when there is none to be had. A file that is damaged or cannot be read is set aside, and the
-    // copy kept of the one before it takes its place.
+    // Empty when there is none to be had. Where the file is missing or damaged, the copy before it takes its place.
     static std::string LoadLocal(const std::string& name);
 };

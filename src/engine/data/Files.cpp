@@ -118,11 +118,11 @@ bool Files::Write(const std::string& name, std::string_view bytes) {
             return false;
         }
     }
-    // The old file keeps its name until the new one takes it.
-    unlink(previous.c_str());
-    if (link(path.c_str(), previous.c_str()) != 0 && errno != ENOENT) {
+    // The old file keeps its name until the new one takes it. Where it is missing, its copy stays.
+    if (Exists(path)) {
+        unlink(previous.c_str());
         std::error_code ignored;
-        fs::copy_file(path, previous, fs::copy_options::overwrite_existing, ignored);  // no links here
+        if (link(path.c_str(), previous.c_str()) != 0) fs::copy_file(path, previous, ignored);  // no links here
     }
     if (rename(fresh.c_str(), path.c_str()) != 0) return Failed(path);
     OpenFile folder(fs::path(path).parent_path(), O_RDONLY | O_DIRECTORY);

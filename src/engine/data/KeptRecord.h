@@ -5,24 +5,33 @@
 
 namespace engine {
 
-// A record from a JSON file of the player's data; a fresh one when there is none. A file that cannot be read
-// is set aside, and the copy before it counts.
+// What `read` makes of the file's bytes, or else of the copy kept of the file before it, which then takes its place.
+// `read` answers with an optional that is empty for what is damaged; so does this when neither is of use.
+template <class F>
+auto ReadNewest(const std::string& name, F read) -> std::invoke_result_t<F, const std::string&> {
+    if (std::optional<std::string> bytes = Files::Read(name))
+        if (auto whole = read(*bytes)) return whole;
+    std::optional<std::string> previous = Files::ReadPrevious(name);
+    auto whole = previous ? read(*previous) : std::invoke_result_t<F, const std::string&>();
+    Files::SetAside(name);
+    if (!whole) return {};
+    Log::Warning("{} is missing or damaged, the copy before it is used", name);
+    Files::Write(name, *previous);
+    return whole;
+}
+
+// A record from a JSON file of the player's data; a fresh one when there is none.
 template <class T>
 T ReadKept(const std::string& name) {
-    auto read = [&](const std::optional<std::string>& text) -> std::optional<T> {
+    auto read = [&](const std::string& text) -> std::optional<T> {
         try {
-            return text ? Json::Deserialize<T>(*text) : T();
+            return Json::FromTree<T>(Json::Parse(text));
         } catch (const JsonError& error) {
             Log::Error("{}: {}", name, error.what());
             return {};
         }
     };
-    if (std::optional<T> record = read(Files::Read(name))) return *record;
-    Files::SetAside(name);
-    std::optional<std::string> previous = Files::ReadPrevious(name);
-    std::optional<T> record = read(previous);
-    if (record && previous) Files::Write(name, *previous);  // or the next start would find nothing
-    return record.value_or(T());
+    return ReadNewest(name, read).value_or(T());
 }
 
 template <class T>

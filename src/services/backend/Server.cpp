@@ -65,6 +65,7 @@ std::string Server::Answer(BackendRequest::Kind kind, const std::string& eventKe
             reply["scriptData"]["time"] = _world.Now();
             _world.RememberTime();
             transaction.Commit();
+            if (eventKey == "Level_End") _world.Database.KeepCopy();  // so that no lost file costs more than one run
         }
     } catch (const std::exception& error) {
         Log::Error("backend, {}: {}", eventKey, error.what());

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include "engine/core/Log.h"
 
@@ -72,14 +73,59 @@ struct StoreError : std::runtime_error {
     StoreError(const std::string& what, int result) : runtime_error("backend.db: " + what), Result(result) {}
     int Result;  // SQLite's
 
-    bool IsSurelyDamage() const { return Result == SQLITE_NOTADB || Result == SQLITE_CORRUPT; }
-    // A wrong byte in the header also reads as an unknown format or version, or as a ban on writing.
-    bool MayBeDamage() const { return IsSurelyDamage() || Result == SQLITE_ERROR || Result == SQLITE_READONLY; }
+    bool IsDamage() const { return Result == SQLITE_NOTADB || Result == SQLITE_CORRUPT; }
 };
 
 void GiveToOwnerAlone(const std::string& file) {
     std::error_code ignored;
     fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write, ignored);
+}
+
+// Nothing when it can be tried.
+const char* WhyUseless(const std::string& file) {
+    std::error_code error;
+    const fs::file_status status = fs::status(file, error);
+    if (!fs::exists(status)) return "it is missing";
+    if (!fs::is_regular_file(status) || access(file.c_str(), R_OK | W_OK) != 0) return "it cannot be read";
+    return fs::file_size(file, error) == 0 ? "it is empty" : nullptr;
+}
+
+// Up to which moment it goes. None unless all of it is whole, and of a version that this game knows.
+std::optional<int64_t> TimeOf(const std::string& file) {
+    constexpr const char* question = R"(SELECT (SELECT value FROM meta WHERE name = 'time')
+        FROM pragma_quick_check, pragma_user_version WHERE quick_check = 'ok' AND user_version BETWEEN 1 AND ?)";
+    const Connection database = OpenChecked(file);
+    sqlite3_stmt* prepared = nullptr;
+    if (!database || sqlite3_prepare_v2(database.get(), question, -1, &prepared, nullptr) != SQLITE_OK) return {};
+    Statement statement(prepared);
+    sqlite3_bind_int64(prepared, 1, NewestVersion);
+    if (sqlite3_step(prepared) != SQLITE_ROW) return {};
+    return sqlite3_column_int64(prepared, 0);
+}
+
+int WritePages(const std::string& from, const std::string& to) {
+    const Connection source = OpenChecked(from), target = OpenChecked(to, SQLITE_OPEN_CREATE);
+    if (!source || !target) return SQLITE_CANTOPEN;
+    GiveToOwnerAlone(to);
+    // The file itself takes over what its log holds, and would serve without it.
+    sqlite3_wal_checkpoint_v2(source.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    sqlite3_backup* backup = sqlite3_backup_init(target.get(), "main", source.get(), "main");
+    if (!backup) return sqlite3_errcode(target.get());
+    sqlite3_backup_step(backup, -1);
+    return sqlite3_backup_finish(backup);
+}
+
+// The earlier copy stays until all of the new one has been read and written.
+bool Copy(const std::string& from, const std::string& to) {
+    const std::string fresh = to + ".new";
+    std::error_code error;
+    fs::remove(fresh, error);
+    const int result = WritePages(from, fresh);
+    if (result == SQLITE_OK) fs::rename(fresh, to, error);
+    if (result == SQLITE_OK && !error) return true;
+    engine::Log::Warning("No copy of backend.db was made: {}", error ? error.message() : sqlite3_errstr(result));
+    fs::remove(fresh, error);
+    return false;
 }
 
 }  // namespace
@@ -89,40 +135,41 @@ void GiveToOwnerAlone(const std::string& file) {
 Store::Store(std::string file) : _file(std::move(file)) {
     std::error_code ignored;
     fs::create_directories(fs::path(_file).parent_path(), ignored);
+    // The files beside it take over its mode, and would keep it from a time when it could only be read.
+    for (const char* ending : FileEndings) GiveToOwnerAlone(_file + ending);
+    for (const std::string& file : {_file, CopyFile()}) StampPages(file);
+    const std::optional<int64_t> copied = TimeOf(CopyFile());
     try {
-        if (fs::file_size(_file, ignored) == 0 && HasUsableCopy()) throw StoreError("it is empty", SQLITE_CORRUPT);
+        if (const char* fault = WhyUseless(_file); fault && copied) throw StoreError(fault, SQLITE_CORRUPT);
         Open();
+        const int64_t time = First("SELECT MAX(value) FROM meta WHERE name = 'time'")->Integer(0);
+        if (copied == time) return;
+        if (time < copied) throw StoreError("it is older than its copy", SQLITE_CORRUPT);
     } catch (const StoreError& error) {
-        bool hasCopy = HasUsableCopy();
-        if (!(hasCopy ? error.MayBeDamage() : error.IsSurelyDamage())) throw;
-        engine::Log::Warning("{}; {} takes its place", error.what(), hasCopy ? "its copy" : "a new one");
+        if (!error.IsDamage()) throw;
+        engine::Log::Warning("{}; {} takes its place", error.what(), copied ? "its copy" : "a new one");
         SetAside();
-        if (hasCopy) fs::copy_file(CopyFile(), _file);
-        _repaired = hasCopy ? Repair::FromCopy : Repair::Anew;
+        if (copied) fs::copy_file(CopyFile(), _file);  // which stays good, should this be interrupted
+        _repaired = copied ? Repair::FromCopy : Repair::Anew;
         Open();
     }
-    KeepCopy();
+    Copy(_file, CopyFile());
 }
 
 Store::~Store() {
-    try {
-        Check();
-        KeepCopy();
-    } catch (const std::exception& error) {
-        engine::Log::Warning("{}; the earlier copy stays", error.what());
-    }
+    if (_copying) _copying->Get();
+    Copy(_file, CopyFile());
+}
+
+void Store::KeepCopy() {
+    _copying = engine::Worker::Run([from = _file, to = CopyFile()] { return Copy(from, to); });
 }
 
 void Store::Open() {
-    // The files beside it take over its mode, and would keep it from a time when it could only be read.
-    for (const char* ending : FileEndings) GiveToOwnerAlone(_file + ending);
-    sqlite3* database = nullptr;
-    int result = sqlite3_open(_file.c_str(), &database);
-    _database.reset(database);
-    if (result != SQLITE_OK) Fail("cannot be opened");
+    _database = OpenChecked(_file, SQLITE_OPEN_CREATE);
+    if (!_database) throw StoreError("it cannot be opened", SQLITE_CANTOPEN);
     GiveToOwnerAlone(_file);
-    sqlite3_busy_timeout(database, 2000);  // another window writes
-    Check();
+    if (Select("PRAGMA quick_check(1)").front().Text(0) != "ok") throw StoreError("it is damaged", SQLITE_CORRUPT);
     // With the log, a killed program loses nothing and a power cut at most the newest moments.
     for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA foreign_keys = ON"})
         if (Script(setting) != SQLITE_OK) Fail(setting);
@@ -132,48 +179,6 @@ void Store::Open() {
 void Store::Close() {
     _statements.clear();
     _database.reset();
-}
-
-void Store::Check() {
-    if (Select("PRAGMA quick_check(1)").front().Text(0) != "ok") throw StoreError("it is damaged", SQLITE_CORRUPT);
-}
-
-// ---- the copy ----
-
-// SQLite writes it in one transaction, so a killed program leaves the earlier copy whole.
-void Store::KeepCopy() {
-    auto write = [this] {
-        sqlite3* opened = nullptr;
-        sqlite3_open(CopyFile().c_str(), &opened);
-        std::unique_ptr<sqlite3, Closer> copy(opened);
-        GiveToOwnerAlone(CopyFile());
-        if (sqlite3_backup* backup = sqlite3_backup_init(opened, "main", _database.get(), "main")) {
-            sqlite3_backup_step(backup, -1);
-            return sqlite3_backup_finish(backup);
-        }
-        return sqlite3_errcode(opened);
-    };
-    int result = write();
-    if (StoreError("", result).MayBeDamage()) {
-        std::error_code ignored;
-        fs::remove(CopyFile(), ignored);
-        result = write();
-    }
-    if (result != SQLITE_OK) engine::Log::Warning("No copy of backend.db was made: {}", sqlite3_errstr(result));
-}
-
-// Whole, and of a version that this game knows: a newer game would have left a newer copy too.
-bool Store::HasUsableCopy() const {
-    sqlite3* opened = nullptr;
-    sqlite3_open_v2(CopyFile().c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
-    std::unique_ptr<sqlite3, Closer> copy(opened);
-    const char* question = R"(SELECT quick_check = 'ok' AND user_version BETWEEN 1 AND ?
-        FROM pragma_quick_check, pragma_user_version)";
-    sqlite3_stmt* prepared = nullptr;
-    if (sqlite3_prepare_v2(opened, question, -1, &prepared, nullptr) != SQLITE_OK) return false;
-    std::unique_ptr<sqlite3_stmt, Closer> statement(prepared);
-    sqlite3_bind_int64(prepared, 1, NewestVersion);
-    return sqlite3_step(prepared) == SQLITE_ROW && sqlite3_column_int(prepared, 0) == 1;
 }
 
 // Somebody may be able to save more from it, so no earlier one is overwritten.
@@ -186,9 +191,6 @@ void Store::SetAside() {
 }
 
 // ---- SQLite ----
-
-void Store::Closer::operator()(sqlite3* database) const { sqlite3_close(database); }
-void Store::Closer::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 
 int Store::Script(const char* sql) { return sqlite3_exec(_database.get(), sql, nullptr, nullptr, nullptr); }
 

@@ -8,10 +8,9 @@
 #include <variant>
 #include <vector>
 
+#include "engine/core/Worker.h"
 #include "engine/data/Json.h"
-
-struct sqlite3;
-struct sqlite3_stmt;
+#include "services/backend/CheckedPages.h"
 
 namespace host {
 
@@ -19,13 +18,15 @@ namespace host {
 // their values by position; nothing that comes from outside ever becomes part of one.
 class Store {
 public:
-    // Made when absent; throws when it cannot be used. A checked copy is kept beside it, as of its last opening
-    // or closing, and takes its place when it is damaged.
+    // Throws when it cannot be used. A copy is kept beside it, as of its last opening or closing or of the last
+    // KeepCopy, and takes its place when it is missing, damaged or older. Without either it begins anew.
     explicit Store(std::string file);
     ~Store();
 
     enum class Repair { None, FromCopy, Anew };
     Repair Repaired() const { return _repaired; }  // what the opening had to do
+
+    void KeepCopy();  // while the game goes on
 
     // One line of an answer. Absent values read as 0 and as empty text.
     class Row {
@@ -78,10 +79,7 @@ public:
 private:
     void Open();
     void Close();
-    void Check();
     void Migrate();
-    void KeepCopy();
-    bool HasUsableCopy() const;
     void SetAside();
     std::string CopyFile() const { return _file + ".copy"; }
     int Script(const char* sql);  // answers with SQLite's result
@@ -95,14 +93,11 @@ private:
     int Changes() const;
     [[noreturn]] void Fail(const char* what) const;
 
-    struct Closer {
-        void operator()(sqlite3* database) const;
-        void operator()(sqlite3_stmt* statement) const;
-    };
     std::string _file;
     Repair _repaired = Repair::None;
-    std::unique_ptr<sqlite3, Closer> _database;
-    std::unordered_map<std::string_view, std::unique_ptr<sqlite3_stmt, Closer>> _statements;  // by their literal texts
+    std::optional<engine::WorkerResult<bool>> _copying;  // the last that was asked for
+    Connection _database;
+    std::unordered_map<std::string_view, Statement> _statements;  // by their literal texts
 };
 
 }  // namespace host

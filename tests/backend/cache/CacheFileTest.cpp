@@ -82,9 +82,3 @@ TEST_F(CacheFile, ThatCannotBeReadIsKeptAside) {
     LocalDataPersistor::SaveLocal("new", "game.json");
     EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "new");
 }
-
-TEST_F(CacheFile, IsFoundAfterAKillWhileItWasRestored) {
-    LocalDataPersistor::SaveLocal("old", "game.json");
-    std::filesystem::rename(Path("game.json"), Path("game.json.restored"));
-    EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "old");
-}

@@ -115,6 +115,7 @@ protected:
         Ada->SignUp("ada");
     }
     ~BackendTest() override {
+        Ada.reset();  // before its folder
         engine::Clock::Replace(nullptr);
         engine::Resources::SetRoots({});
     }

@@ -1,6 +1,11 @@
 // What the game meets: answers in later frames, in the order of the questions, and whatever a network does.
 #include <filesystem>
 
+#include <sqlite3.h>
+#include <sys/time.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include "engine/core/Loop.h"
 #include "engine/data/Files.h"
 #include "services/StandIn.h"
@@ -99,23 +104,47 @@ TEST_F(LocalBackendTest, KnowsOneProgramForEachPlayer) {
     EXPECT_THAT(Heard, Contains("no User_GetServerData"));
 }
 
-TEST_F(BackendTest, FallsBackOnItsCopyWhereverItsFileIsDamaged) {
-    std::string player = Ada->Player;
+// One wrong bit anywhere, and a program that is killed while it repairs that.
+TEST_F(BackendTest, LosesNothingByAWrongBit) {
+    const std::string everything = Ada->Everything();
     Ada.reset();
     const std::string whole = *Files::Read(File());
-    constexpr size_t Page = 4096;
-    // The header's mark, page size, versions and formats; the kind of page at the root of two tables; all gone.
-    for (size_t place : {size_t(0), size_t(16), size_t(18), size_t(47), size_t(63), 2 * Page, 4 * Page, whole.size()}) {
-        std::string damaged = place < whole.size() ? whole : "";
-        if (place < whole.size()) damaged[place] ^= 0x55;
+    std::string damaged;
+    for (int attempt = 0; attempt < 40; ++attempt) {
+        damaged = whole;
+        damaged[whole.size() * attempt / 40 + attempt * 97 % 4096] ^= char(1 << attempt % 8);
         Files::Write(File(), damaged);
+        const pid_t repair = fork();
+        if (repair == 0) {
+            const itimerval timer{{}, {0, attempt * 211 + 1}};  // its signal ends the process
+            setitimer(ITIMER_REAL, &timer, nullptr);
+            host::Store store(File());
+            while (true) pause();
+        }
+        waitpid(repair, nullptr, 0);
         Ada = Start();
-        EXPECT_EQ(Ada->Backend.Home().Database.Repaired(), host::Store::Repair::FromCopy) << place;
-        Ada->SignUp("ada");
-        EXPECT_EQ(Ada->Player, player) << place;
+        ASSERT_EQ(Ada->Everything(), everything) << attempt;
         Ada.reset();
     }
-    EXPECT_EQ(Files::Read(File() + ".damaged").value_or("").substr(1), whole.substr(1));
+    bool isKept = false;  // somebody may be able to save more from it
+    for (const auto& file : std::filesystem::directory_iterator(std::filesystem::path(File()).parent_path()))
+        isKept |= Files::Read(file.path()) == damaged;
+    EXPECT_TRUE(isKept);
+}
+
+TEST(CheckedPages, AreMadeFromThoseOfEarlierGames) {
+    TemporaryFolder folder;
+    const std::string file = folder.Path + "/old.db";
+    sqlite3* old = nullptr;
+    sqlite3_open(file.c_str(), &old);
+    sqlite3_exec(old, "CREATE TABLE t (a); INSERT INTO t VALUES (randomblob(9000))", nullptr, nullptr, nullptr);
+    sqlite3_close(old);
+    auto isWhole = [&] {
+        return sqlite3_exec(host::OpenChecked(file).get(), "SELECT * FROM t", nullptr, nullptr, nullptr) == SQLITE_OK;
+    };
+    EXPECT_FALSE(isWhole());
+    host::StampPages(file);
+    EXPECT_TRUE(isWhole());
 }
 
 TEST_F(BackendTest, IsWritableAgainAfterItWasReadOnly) {

@@ -1,0 +1,120 @@
+#include "services/backend/CheckedPages.h"
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+#include <sqlite3.h>
+
+#include "engine/data/Files.h"
+#include "services/backend/World.h"
+
+namespace host {
+
+namespace {
+
+constexpr int PageSize = 4096, StampSize = 8, StampPlace = PageSize - StampSize;
+constexpr int SmallestPage = 512;  // SQLite reads less than that of the header alone
+
+const sqlite3_io_methods* usual;  // how SQLite treats a file otherwise
+
+uint64_t StampOf(const char* page) { return HashOf({page, StampPlace}); }
+
+bool IsRight(const char* page) {
+    uint64_t stamp;
+    std::memcpy(&stamp, page + StampPlace, sizeof stamp);
+    return stamp == StampOf(page);
+}
+
+void StampPage(char* page) {
+    const uint64_t stamp = StampOf(page);
+    std::memcpy(page + StampPlace, &stamp, sizeof stamp);
+}
+
+int Read(sqlite3_file* file, void* bytes, int count, sqlite3_int64 place) {
+    const int result = usual->xRead(file, bytes, count, place);
+    if (count < SmallestPage || (result != SQLITE_OK && result != SQLITE_IOERR_SHORT_READ)) return result;
+    return count == PageSize && IsRight(static_cast<const char*>(bytes)) ? SQLITE_OK : SQLITE_CORRUPT;
+}
+
+int Write(sqlite3_file* file, const void* bytes, int count, sqlite3_int64 place) {
+    if (count != PageSize) return usual->xWrite(file, bytes, count, place);
+    char page[PageSize];
+    std::memcpy(page, bytes, sizeof page);
+    StampPage(page);
+    return usual->xWrite(file, page, count, place);
+}
+
+int Open(sqlite3_vfs* system, const char* name, sqlite3_file* file, int flags, int* flagsThen) {
+    const int result = sqlite3_vfs_find(nullptr)->xOpen(system, name, file, flags, flagsThen);
+    if (result != SQLITE_OK || !(flags & SQLITE_OPEN_MAIN_DB)) return result;
+    static const sqlite3_io_methods checked = [file] {
+        usual = file->pMethods;
+        sqlite3_io_methods methods = *usual;
+        methods.iVersion = 2;  // the later ones map the file into memory, past these two
+        methods.xRead = Read;
+        methods.xWrite = Write;
+        return methods;
+    }();
+    file->pMethods = &checked;
+    return result;
+}
+
+// SQLite's way to its files, but for the two operations above.
+const char* CheckedFiles() {
+    static sqlite3_vfs checked = [] {
+        sqlite3_vfs system = *sqlite3_vfs_find(nullptr);
+        system.pNext = nullptr;
+        system.zName = "checked pages";
+        system.xOpen = Open;
+        return system;
+    }();
+    static const bool isKnown = sqlite3_vfs_register(&checked, false) == SQLITE_OK;
+    return isKnown ? checked.zName : nullptr;
+}
+
+Connection Connect(const std::string& file, int flags, const char* files) {
+    sqlite3* opened = nullptr;
+    const int result = sqlite3_open_v2(file.c_str(), &opened, flags | SQLITE_OPEN_READWRITE, files);
+    Connection connection(opened);
+    if (result != SQLITE_OK) return nullptr;
+    sqlite3_busy_timeout(opened, 2000);  // another window writes
+    return connection;
+}
+
+}  // namespace
+
+void CloseSqlite::operator()(sqlite3* database) const { sqlite3_close(database); }
+void CloseSqlite::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+
+Connection OpenChecked(const std::string& file, int flags) {
+    Connection connection = Connect(file, flags, CheckedFiles());
+    int room = StampSize;  // in the pages of a new file; others have it already
+    if (connection) sqlite3_file_control(connection.get(), "main", SQLITE_FCNTL_RESERVE_BYTES, &room);
+    return connection;
+}
+
+// SQLite makes a file with room for them, which takes the place of the old one when all of it is stamped.
+void StampPages(const std::string& file) {
+    constexpr int RoomInHeader = 20;
+    if (std::ifstream header(file, std::ios::binary); header.seekg(RoomInHeader).get() != 0) return;
+
+    const std::string roomy = file + ".roomy";
+    std::error_code ignored;
+    std::filesystem::remove(roomy, ignored);
+    if (Connection old = Connect(file, 0, nullptr)) {
+        int room = StampSize;
+        sqlite3_file_control(old.get(), "main", SQLITE_FCNTL_RESERVE_BYTES, &room);
+        sqlite3_stmt* copying = nullptr;
+        sqlite3_prepare_v2(old.get(), "VACUUM INTO ?", -1, &copying, nullptr);
+        sqlite3_bind_text(copying, 1, roomy.c_str(), -1, SQLITE_STATIC);
+        sqlite3_step(copying);
+        if (sqlite3_finalize(copying) != SQLITE_OK) return;
+    }
+    std::string pages = engine::Files::Read(roomy).value_or("");
+    for (size_t place = 0; place + PageSize <= pages.size(); place += PageSize) StampPage(&pages[place]);
+    if (!pages.empty()) engine::Files::Write(file, pages);
+    std::filesystem::remove(roomy, ignored);
+}
+
+}  // namespace host
