@@ -55,7 +55,7 @@ Task TutorialBase::WaitForInGameDialogue(Condition keepWaiting) {
     DialogueManager& dialogue = *DialogueManager::Instance();
     while (!dialogue.IsGameDialogueCompleted() && !SkipTutorialStepButtonPressed() && (!keepWaiting || keepWaiting()))
         co_await NextFrame();
-    dialogue.Clear();
+    dialogue.ClearInGameDialogue();
 }
 
 Task TutorialBase::WaitForInGameDialogueOrInput() {

@@ -25,7 +25,7 @@ public:
     virtual void Complete();  // whoever overrides it gives back what its script has hidden
 
     bool HasCompletedTutorial() const { return IsDone(TutorialSection()); }
-    void Begin();  // while it runs, this starts a second copy of the script
+    void Begin();
 
     static bool IsDone(Section sections);    // any of them
     static void MarkDone(Section sections);  // here only; the backend hears of it with the next statistics

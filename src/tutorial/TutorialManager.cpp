@@ -43,7 +43,7 @@ TutorialBase* TutorialManager::GetTutorialBySection(Section section) const {
 
 bool TutorialManager::StartTutorial(Section section, bool bypassStartConditions) {
     TutorialBase* tutorial = GetTutorialBySection(section);
-    if (!tutorial) return false;
+    if (!tutorial || tutorial->IsActive) return false;
     if (!bypassStartConditions && (tutorial->HasCompletedTutorial() || !tutorial->CanStart())) return false;
     tutorial->Begin();
     return true;

@@ -23,10 +23,12 @@ struct Fate {
     const char* Name;
     Mishap AtEachStep;
     std::vector<const char*> Requests = {};  // those that fail
+    float Distance = 40000;                  // of each run; this one is worth about a level
 };
 
 const Fate Fates[] = {
     {"Smooth", Mishap::None},
+    {"FarFlights", Mishap::None, {}, 80000},  // the first brings level 2, before the lessons of the menu are through
     {"Restarts", Mishap::Restart},
     {"BackKey", Mishap::BackKey},
     {"StrayTaps", Mishap::StrayTaps},
@@ -96,12 +98,12 @@ protected:
         TapIfShown("PopupChangeName/ApplyButton");
     }
 
-    // A run in no time, worth about a level.
+    // A run in no time.
     void Fly() {
         if (Tutorials().GameTutorial.IsActive) return Tutorials().SkipGameTutorial();
         Tutorials().GameTutorial.GiveChest();
         GameResult& result = *GameModeManager::CurrentResult();
-        result.Distance = 40000;
+        result.Distance = GetParam().Distance;
         Skip(result.GameTime = result.Distance / 250);
         LevelManager::Instance()->EndGame(LevelManager::FinishReasons::Quit);
         UIController::Instance()->GameOverMenu->Show();
@@ -149,6 +151,7 @@ protected:
         for (int action = 0; action < 400 && !HasFatalFailure(); ++action) {
             if (isThrough() && !Tutorials().IsMenuTutorialPlaying()) return;
             const Step step = NextStep();
+            if (auto line = Speech().GetNextMenuDialogue()) _lines.insert(line);
             if (!trail.ends_with(step.Name)) trail += "\n" + step.Name;
             const auto progress = int64_t(Record().Tutorials.CompletedTutorials);
             if (!step.Name.empty() && _met.emplace(step.Name, progress).second)
@@ -158,6 +161,13 @@ protected:
             Wait(0.5f);
         }
         FAIL() << "He is stuck, at level " << Record().Level << ", after" << trail;
+    }
+
+    void ExpectEachLineOnce() {
+        std::map<std::string, int> times;
+        for (const auto& line : _lines) ++times[line->Message];
+        for (const auto& [line, count] : times) EXPECT_EQ(count, 1) << line;
+        if (GetParam().AtEachStep == Mishap::None) EXPECT_TRUE(times.contains("TutorialMenu_MenuB1_L"));
     }
 
     void ExpectWholeMenu() {
@@ -180,6 +190,7 @@ protected:
     });
     SeededRandom _dice{7};
     std::set<std::pair<std::string, int64_t>> _met;
+    std::set<std::shared_ptr<const MenuDialogue>> _lines;  // that he has heard
 };
 
 TEST_P(NoDeadEnd, FromTheFirstStartToTheFirstEvent) {
@@ -191,6 +202,7 @@ TEST_P(NoDeadEnd, FromTheFirstStartToTheFirstEvent) {
     ComeBackToLevelScreen();
 
     ExpectWholeMenu();
+    if (GetParam().AtEachStep != Mishap::Restart) ExpectEachLineOnce();
     EXPECT_LE(_gifts, 1);
     EXPECT_EQ(Record().DisplayName, "Wobbler7");
     if (GetParam().AtEachStep != Mishap::None) return;

@@ -149,6 +149,22 @@ TEST_F(Lessons, ABubbleTakesOneTapToFillAndOneToGoOn) {
     EXPECT_FALSE(window.IsVisible());
 }
 
+TEST_F(Lessons, WhatTheMenuWasSayingWaitsForTheEndOfARun) {
+    Boot();
+    Forget(Section::Friends);
+    UIController::Instance()->FriendsMenu.Get()->Show();
+    const auto line = Speech().GetNextMenuDialogue();
+    ASSERT_TRUE(Until([] { return IsShown("UIMenuDialogue/LabelMessage"); }));
+    StartRun("Kettle Hills");
+    EXPECT_FALSE(IsShown("UIMenuDialogue/LabelMessage"));
+
+    RunDry();
+    ASSERT_TRUE(Until(AreResultsShown));
+    LeaveResults();
+    EXPECT_TRUE(IsShown("UIMenuDialogue/LabelMessage"));
+    EXPECT_EQ(Speech().GetNextMenuDialogue(), line);
+}
+
 TEST_F(Lessons, AHintWaitsForSilenceAndComesOnce) {
     const std::string hint = "TutorialGame_SlowCloud1_T";
     auto meetCloud = [&] {
@@ -173,7 +189,7 @@ TEST_F(Lessons, AHintWaitsForSilenceAndComesOnce) {
     meetCloud();
     EXPECT_TRUE(IsSaid(hint));
 
-    Speech().Clear();
+    Speech().ClearInGameDialogue();
     Tutorials().OnTrueReset();  // as at the next start
     meetCloud();
     EXPECT_FALSE(IsSaid(hint));

@@ -16,6 +16,7 @@ public:
 
     float Angle() const { return _angle; }  // radians
     void UpdateAngle(float radians);
+    bool IsHeldByKeys() const { return _pointed.has_value(); }  // or by a stick
 
     void OnFrame() override;
     void OnDisabled() override;

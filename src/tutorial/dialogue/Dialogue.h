@@ -15,6 +15,7 @@ struct Dialogue {
 struct MenuDialogue : Dialogue {
     enum class SpeakerPosition { Left, Right };
 
+    std::string Lesson;  // the name of its section
     SpeakerPosition Position{};
     bool PreviousCharacterCanStay = false;  // to listen, with his bubble closed
 };

@@ -14,13 +14,11 @@ ENUMERATION(TalkingPerson, Torvek, Lunsa)
 COMPONENT(DialogueManager, Component, TimePerCharacter, TimeAfterEveryCharacter, TorvekColor, LunsaColor,
           IsGameDialogueCompleted, IsMenuDialogueCompleted)
 
-void DialogueManager::Clear() {
-    _inGameDialogues.clear();
-    _menuDialogues.clear();
-    _inGameDisplayTimer = 0;
-    SubtitleAnimation().Stop();
-    SubtitleText().Node().SetActive(false);
-    if (!_lastVoiceOverSoundID.empty()) SoundManager::Instance()->StopSound(_lastVoiceOverSoundID);
+void DialogueManager::OnWake() {
+    Singleton::OnWake();
+    TranslationSystem::Instance().OnLanguageChanged.Add(this, [this] {
+        if (SubtitleText().Node().IsActiveSelf()) SubtitleText().SetText(FormatDialogueText(_subtitle, true));
+    });
 }
 
 // ---- in a run ----
@@ -35,6 +33,14 @@ bool DialogueManager::ShowInGameDialogue(TalkingPerson person, const std::string
     if (BlockNewInGameDialogue) return false;
     _inGameDialogues.push_back({person, text});
     return true;
+}
+
+void DialogueManager::ClearInGameDialogue() {
+    _inGameDialogues.clear();
+    _inGameDisplayTimer = 0;
+    SubtitleAnimation().Stop();
+    SubtitleText().Node().SetActive(false);
+    if (!_lastVoiceOverSoundID.empty()) SoundManager::Instance()->StopSound(_lastVoiceOverSoundID);
 }
 
 bool DialogueManager::IsGameDialogueCompleted() const {
@@ -57,6 +63,7 @@ void DialogueManager::UpdateInGameDialogue() {
 
 void DialogueManager::ShowSubtitle(const Dialogue& line) {
     constexpr float SilenceAfterVoice = 1;  // seconds
+    _subtitle = line;
     const std::string text = FormatDialogueText(line, true);
     const std::optional<float> voiceLength = VoiceLength(line);
     SubtitleText().SetText(text);
@@ -92,6 +99,7 @@ void DialogueManager::ShowMenuDialogue(TalkingPerson person, std::string_view tu
     auto line = std::make_shared<MenuDialogue>();
     line->Speaker = person;
     line->Message = fmt::format("TutorialMenu_{}{}_{}", tutorialSection, tutorialID, NameOf(person).front());
+    line->Lesson = tutorialSection;
     line->Position = position;
     line->PreviousCharacterCanStay = previousCharacterCanStay;
     _menuDialogues.push_back(std::move(line));
@@ -103,6 +111,10 @@ std::shared_ptr<const MenuDialogue> DialogueManager::GetNextMenuDialogue() const
 
 void DialogueManager::NextMenuDialogue() {
     if (!_menuDialogues.empty()) _menuDialogues.pop_front();
+}
+
+void DialogueManager::ClearMenuDialogue(std::string_view tutorialSection) {
+    std::erase_if(_menuDialogues, [&](const auto& line) { return line->Lesson == tutorialSection; });
 }
 
 // ---- how a line looks and sounds ----

@@ -23,6 +23,7 @@ public:
     // ---- in a run ----
     bool ShowInGameDialogue(TalkingPerson person, const std::string& text);  // false: blocked
     bool IsGameDialogueCompleted() const;
+    void ClearInGameDialogue();
     // A call without words. Unless it bypasses the delay, it keeps its distance from the last one.
     void PlayFlavorVO(std::string_view soundID, float odds, bool byPassDelay);
 
@@ -32,8 +33,7 @@ public:
     bool IsMenuDialogueCompleted() const { return _menuDialogues.empty(); }
     std::shared_ptr<const MenuDialogue> GetNextMenuDialogue() const;  // the one on the screen, or none
     void NextMenuDialogue();
-
-    void Clear();  // silences both
+    void ClearMenuDialogue(std::string_view tutorialSection);  // its lines
 
     // ---- how a line looks and sounds ----
     std::string FormatDialogueText(const Dialogue& dialogue, bool showSpeakerFontSprite) const;
@@ -42,6 +42,7 @@ public:
     Color GetTalkingPersonColor(TalkingPerson person) const;
     static std::optional<float> VoiceLength(const Dialogue& dialogue);  // seconds; none: it has no voice
 
+    void OnWake() override;
     void OnFrame() override { UpdateInGameDialogue(); }
 
 private:
@@ -55,7 +56,8 @@ private:
 
     std::deque<Dialogue> _inGameDialogues;
     std::deque<std::shared_ptr<const MenuDialogue>> _menuDialogues;
-    float _inGameDisplayTimer = 0;      // left for the subtitle
+    Dialogue _subtitle;                 // the last one that was shown
+    float _inGameDisplayTimer = 0;      // left for it
     std::string _lastVoiceOverSoundID;  // of the last subtitle; empty when it had none
     double _nextFlavorText = 0;
 };

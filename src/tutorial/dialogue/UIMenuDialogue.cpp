@@ -1,6 +1,7 @@
 #include "tutorial/dialogue/UIMenuDialogue.h"
 
 #include "presentation/windows/WindowRegistry.h"
+#include "simulation/run/GameManager.h"
 #include "tutorial/dialogue/DialogueManager.h"
 
 COMPONENT(UIMenuDialogue, UIWindow, DialogueItemTemplate)
@@ -12,7 +13,8 @@ void UIMenuDialogue::OnFrame() {
 
 void UIMenuDialogue::UpdateCurrentDialogue() {
     DialogueManager& lines = *DialogueManager::Instance();
-    if (lines.IsMenuDialogueCompleted()) return ClearAllDialogues();
+    // In a run a speaker would stand on the wheel; he goes on when the menu is back.
+    if (lines.IsMenuDialogueCompleted() || GameManager::Instance()->IsInGame()) return ClearAllDialogues();
     UIMenuDialogueItem* previous = GetExistingDialogueItem(lines.GetNextMenuDialogue());
     if (!previous) {
         InitializeDialogueItem(lines.GetNextMenuDialogue());

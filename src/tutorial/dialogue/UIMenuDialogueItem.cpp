@@ -4,6 +4,7 @@
 #include "presentation/animation/pulses/AnimationTextAppear.h"
 #include "presentation/animation/transitions/AnimationSlide.h"
 #include "presentation/audio/SoundManager.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "tutorial/dialogue/DialogueManager.h"
 
 COMPONENT(UIMenuDialogueItem, AnimatedContent, AnimationBubble, AnimationTextAppear, AnimationSlide, LabelMessage,
@@ -13,6 +14,10 @@ COMPONENT(UIMenuDialogueItem, AnimatedContent, AnimationBubble, AnimationTextApp
 
 bool UIMenuDialogueItem::IsPlaceOf(const MenuDialogue& line) const {
     return _dialogue && _dialogue->Speaker == line.Speaker && _dialogue->Position == line.Position;
+}
+
+void UIMenuDialogueItem::OnWake() {
+    TranslationSystem::Instance().OnLanguageChanged.Add(this, &UIMenuDialogueItem::ShowText);
 }
 
 // ---- a new line ----
@@ -51,12 +56,14 @@ void UIMenuDialogueItem::RefreshPosition() {
     CopyRectValues(*RectSpeaker, isRight ? *SpeakerRectRight : *SpeakerRectLeft);
 }
 
+void UIMenuDialogueItem::ShowText() {
+    if (_dialogue) LabelMessage->SetText(DialogueManager::Instance()->FormatDialogueText(*_dialogue, false));
+}
+
 void UIMenuDialogueItem::StartTyping(bool isDialogueSequel) {
     using TextSound = ::AnimationTextAppear::TextSound;
-    const DialogueManager& manager = *DialogueManager::Instance();
-    const std::string text = manager.FormatDialogueText(*_dialogue, false);
-    LabelMessage->SetText(text);
-    AnimationTextAppear->Duration = manager.GetTextAppearDuration(text);
+    ShowText();
+    AnimationTextAppear->Duration = DialogueManager::Instance()->GetTextAppearDuration(LabelMessage->Text());
     AnimationTextAppear->StartDelay = isDialogueSequel ? 0 : TextAppearDelay;
     AnimationTextAppear->Sound = _hasVoiceOver ? TextSound::None : TextSound::Interval;
     AnimationTextAppear->Play(true);

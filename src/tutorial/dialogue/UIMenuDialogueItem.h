@@ -31,6 +31,7 @@ public:
     void CloseBubble();  // the speaker stays
     void Dismiss();
 
+    void OnWake() override;
     void OnFrame() override;
 
 protected:
@@ -39,6 +40,7 @@ protected:
 private:
     void ShowSpeaker();
     void RefreshPosition();
+    void ShowText();
     void StartTyping(bool isDialogueSequel);
     void StopVoice();
 

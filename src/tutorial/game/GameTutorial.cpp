@@ -68,7 +68,7 @@ Task GameTutorial::StartRoutine() {
     GameAnalytics::TutorialStarted(section);
     StartAlongside(NearDeath());
     StartAlongside(Death());
-    DialogueManager::Instance()->Clear();
+    DialogueManager::Instance()->ClearInGameDialogue();
     UIInGame().LabelTime->Node().SetActive(false);
 
     if (section == Section::Game1) co_await StartFirstGameTutorial();
@@ -130,7 +130,7 @@ void GameTutorial::Complete() {
 void GameTutorial::Reset() {
     IsActive = false;
     StopTasks();
-    DialogueManager::Instance()->Clear();
+    DialogueManager::Instance()->ClearInGameDialogue();
     Level::Instance()->Countdown.CanShowCountdown = true;
     AllowControls(true);
     ReleaseLifetime();

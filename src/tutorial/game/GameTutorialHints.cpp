@@ -64,7 +64,7 @@ Task GameTutorial::CheckStat(Stat stat, std::function<void()> trigger, bool skip
 
 Task GameTutorial::RagdollTutorial() {
     if (!Vazi().LastRagdoll) co_return;
-    DialogueManager::Instance()->Clear();
+    DialogueManager::Instance()->ClearInGameDialogue();
     ShowTorvekInGameDialogue("TutorialGame_LunsaKick1_T");
     DialogueManager::Instance()->StartTask(RagdollWaitTime());
     co_await RagdollKickHighlight();

@@ -95,7 +95,8 @@ Task GameTutorial::Joystick() {
     for (float steered = 0; steered < JoystickWaitTime && !SkipTutorialStepButtonPressed();) {
         const Vector2 direction = Vazi().CommandDirection;
         co_await NextFrame();
-        if (Vazi().CommandMovementAxisX != 0 || Vazi().CommandDirection != direction) steered += Time::Delta();
+        const bool isTurning = Vazi().CommandMovementAxisX != 0 || Vazi().CommandDirection != direction;
+        if (isTurning || UIInGame().Wheel->IsHeldByKeys()) steered += Time::Delta();
     }
 
     UIInGame().HighlightWheel->Node().SetActive(false);
@@ -141,7 +142,7 @@ Task GameTutorial::JoystickAgain() {
 
 Task GameTutorial::SweatAgain() {
     Report("sweatAgain");
-    DialogueManager::Instance()->Clear();
+    DialogueManager::Instance()->ClearInGameDialogue();
     co_await WaitForInGameDialogue();
     ShowSweatFinger(true);
 

@@ -22,6 +22,7 @@ Task MenuATutorial::StartRoutine() {
     co_await CelebrateSchool();
     co_await AskForName();
 
+    co_await WaitForShelf();
     if (UILootBoxItem* slot = ChestToUnlock()) {
         Say(Torvek, 10, Right, true);
         Say(Torvek, 11, Right);

@@ -17,6 +17,7 @@ Task MenuBTutorial::StartRoutine() {
     ShowMenu(false);
     Levels().ScrollToFirstLevel(false);
 
+    co_await WaitForShelf();
     if (UILootBoxItem* slot = ChestToUnlock()) {
         Say(Lunsa, 1, Right);
         co_await WaitForMenuDialogueToEnd();
@@ -26,13 +27,12 @@ Task MenuBTutorial::StartRoutine() {
     co_await WaitForMenuDialogueToEnd();
     co_await TeachDailyObjectives();
 
-    // The lesson of that level waited for this one, and leads to Play itself.
-    if (wasLevel1 && User().Level == 2)
-        TutorialManager::Instance()->StartTutorial(Section::Level2Reached, false);
-    else
-        co_await WaitForPlay();
+    // The lesson of that level waits for this one, and leads to Play itself.
+    const bool isLessonWaiting = wasLevel1 && User().Level == 2;
+    if (!isLessonWaiting) co_await WaitForPlay();
     ReportCompleted();
     Complete();
+    if (isLessonWaiting) TutorialManager::Instance()->StartTutorial(Section::Level2Reached, false);
 }
 
 void MenuBTutorial::Complete() {

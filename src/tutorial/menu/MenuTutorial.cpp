@@ -20,8 +20,7 @@ void MenuTutorial::ShowPlay(bool isShown) { Levels().ButtonPlay->Node().SetActiv
 
 void MenuTutorial::Complete() {
     TutorialBase::Complete();
-    DialogueManager::Instance()->Clear();
-    UIController::Instance()->UIMenuDialogue->ClearAllDialogues();
+    DialogueManager::Instance()->ClearMenuDialogue(NameOf(TutorialSection()));
     PointAt(nullptr);
 }
 
@@ -47,7 +46,7 @@ Task MenuTutorial::WaitForMenuDialogueToEnd() {
 
 // It ends with its run at the latest, so that the lesson is over before the menu is back.
 Task MenuTutorial::SayInRun(TalkingPerson speaker, std::string text) {
-    DialogueManager::Instance()->Clear();
+    DialogueManager::Instance()->ClearInGameDialogue();
     DialogueManager::Instance()->ShowInGameDialogue(speaker, text);
     co_await WaitForInGameDialogue([] { return LevelManager::Instance()->InPlay; });
 }
@@ -94,6 +93,11 @@ Task MenuTutorial::WaitForGameStartedAfterCountdown() {
 }
 
 // ---- chests ----
+
+Task MenuTutorial::WaitForShelf() {
+    co_await PointUntil([] { return OnLevelScreen(nullptr); },
+                        [] { return UIController::Instance()->LootBoxMenu->IsFilled(); });
+}
 
 UILootBoxItem* MenuTutorial::ChestToUnlock() {
     if (LootBoxManager::Instance()->HasCurrentlyOpeningLootBox()) return nullptr;

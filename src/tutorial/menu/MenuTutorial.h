@@ -39,6 +39,7 @@ protected:
     // ---- steps of several lessons ----
     Task WaitForPlay();
     static Task WaitForGameStartedAfterCountdown();  // or until the run is given up
+    Task WaitForShelf();                             // until it shows the chests that he has
     static UILootBoxItem* ChestToUnlock();           // none: there is none, or one is unlocking
     Task TeachUnlocking(UILootBoxItem* slot);
     Task WaitForLootboxOpened(UILootBoxItem* slot);  // with Rez

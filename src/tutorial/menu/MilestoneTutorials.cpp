@@ -26,7 +26,6 @@ Task Level2ReachedTutorial::StartRoutine() {
     ShowPlay(false);
     Report("_Started");
     Levels().ScrollToLevelByTheme(Volcano);
-    co_await NextFrame();  // a lesson that hands over to this one clears the lines as it ends
     co_await WaitForMenuDialogueToEnd();
 
     Say(Torvek, 1, Left);
@@ -111,7 +110,7 @@ Task ShopTutorial::StartRoutine() {
 
 bool EquipmentUpgradeTutorial::CanStart() const {
     const EquipmentManager& equipment = *EquipmentManager::Instance();
-    return !IsActive && equipment.GetReadyToUpgradeEquipment() && !equipment.HasUpgradedAnItem();
+    return equipment.GetReadyToUpgradeEquipment() && !equipment.HasUpgradedAnItem();
 }
 
 Task EquipmentUpgradeTutorial::StartRoutine() {
@@ -152,7 +151,7 @@ bool EquipmentUpgradeTutorial::SelectedEquipmentIsUpgradable() {
 
 // ---- the fan chest ----
 
-bool FanChestTutorial::CanStart() const { return !IsActive && !LootBoxManager::Instance()->FanChests().empty(); }
+bool FanChestTutorial::CanStart() const { return !LootBoxManager::Instance()->FanChests().empty(); }
 
 Task FanChestTutorial::StartRoutine() {
     _hasHiddenPlay = Levels().ButtonPlay->Node().IsActiveSelf();

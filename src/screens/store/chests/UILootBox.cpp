@@ -37,10 +37,14 @@ void UILootBox::Create(int count) {
 }
 
 void UILootBox::UpdateItems() {
-    for (int index = 0; index < LootBoxCount(); ++index) {
-        const LootBoxManager::Box* box = LootBoxes().Find(index);
-        _uiLootBoxes[size_t(index)]->SetData(box ? *box : nullptr);
-    }
+    for (int index = 0; index < LootBoxCount(); ++index)
+        _uiLootBoxes[size_t(index)]->SetData(LootBoxes().ValueOr(index, nullptr));
+}
+
+bool UILootBox::IsFilled() const {
+    for (int index = 0; index < LootBoxCount(); ++index)
+        if (!_uiLootBoxes[size_t(index)]->Shows(LootBoxes().ValueOr(index, nullptr))) return false;
+    return IsVisible();
 }
 
 UILootBoxItem* UILootBox::GetLootBoxItemByIndex(int index) const {

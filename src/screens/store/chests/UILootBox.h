@@ -24,6 +24,7 @@ public:
     UILootBoxItem* GetReadyToUnlockLootBox() const;
     UILootBoxItem* GetUnlockingLootBox() const;  // or ready to open
     bool HasChestToOpen() const;                 // also while the row is hidden
+    bool IsFilled() const;                       // it shows what the player has
 
     void AnimateChestGain(SceneObject& destination, const LootBoxManager::Box& lootboxData);  // one at a time
 

@@ -15,6 +15,7 @@ public:
     float PanelSlideSpeed = 10;
 
     void SetData(const Data::Shared<Data::LootBox::LootBoxData>& data);
+    bool Shows(const Data::Shared<Data::LootBox::LootBoxData>& data) const { return data == _data; }
 
     void OnOpenLootBox() override;
     Data::LootBoxRarity Rarity() const override { return _data->Rarity; }
