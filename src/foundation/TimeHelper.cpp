@@ -85,20 +85,21 @@ std::string TimeHelper::FormatEventTime(float time, bool longMode) {
     if (!std::isfinite(time)) return {};
     std::string language = Language ? Language() : std::string();
     bool isEnglish = language == "eng";
+    auto word = [](std::string_view one, int64_t count) { return fmt::format(" {}{}", one, count == 1 ? "" : "s"); };
     std::string text;
     if (time > 60) {
         int64_t minutes = Whole(std::floor(time / 60));
         time -= float(minutes) * 60;
         text = FormatNumber(minutes);
         if (isEnglish || language == "fra")
-            text += longMode ? " minutes" : "min";
+            text += longMode ? word("minute", minutes) : "min";
         else
             text += Unit("Common_Minute");
     }
     if (!(time > 0)) return text;
     if (longMode) text += " ";
     text += FormatNumber(time, "00");
-    return text + (longMode && isEnglish ? " seconds" : Unit("Common_Second"));
+    return text + (longMode && isEnglish ? word("second", std::lround(time)) : Unit("Common_Second"));
 }
 
 std::string TimeHelper::FormatGameplayTime(float time) {

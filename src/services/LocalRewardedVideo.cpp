@@ -1,5 +1,6 @@
 #include "services/LocalRewardedVideo.h"
 
+#include "foundation/TimeHelper.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "services/StandIn.h"
 
@@ -39,7 +40,8 @@ void LocalRewardedVideo::Show() {
 void LocalRewardedVideo::Count(int secondsLeft) {
     if (!_panel) return;  // closed early
     if (secondsLeft > 0) {
-        _panel->SetText(TranslationSystem::Instance().FormatString("Film_Countdown", {secondsLeft}));
+        std::string rest = TimeHelper::FormatTimeToClosestValue(secondsLeft * DateTime::TicksPerSecond);
+        _panel->SetText(TranslationSystem::Instance().FormatString("Film_Countdown", {rest}));
         StandIn::Later(1, [this, secondsLeft] { Count(secondsLeft - 1); });
         return;
     }

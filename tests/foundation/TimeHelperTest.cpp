@@ -82,6 +82,7 @@ TEST_F(TimeHelperTest, WritesEventTimes) {
     };
     for (auto [language, time, brief, full] : {Case{"eng", 185, "3min05s", "3 minutes 05 seconds"},
                                                {"eng", 120, "2min", "2 minutes"},
+                                               {"eng", 90, "1min30s", "1 minute 30 seconds"},
                                                {"eng", 45, "45s", " 45 seconds"},
                                                {"eng", 60, "60s", " 60 seconds"},
                                                {"fra", 185, "3min05s", "3 minutes 05s"},

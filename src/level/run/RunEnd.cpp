@@ -218,9 +218,7 @@ std::string LevelManager::GetLeaderboardName(const LevelData& levelData) {
     return "LB_" + ThemeManager::GetThemePrefix(levelData.Theme) + "_Distance";
 }
 
-int64_t LevelManager::GetLeaderboardDistance(float distance) {
-    return int64_t(std::floor(GameResult::DistanceFormula(distance) * 100));
-}
+int64_t LevelManager::GetLeaderboardDistance(float distance) { return GameResult::HundredthsOfMetres(distance); }
 
 void LevelManager::RequestLevelLeaderboard(const LevelData& levelData,
                                            Answer<const Backend::Request::Leaderboard::BoardResponse&> onLevelSuccess,

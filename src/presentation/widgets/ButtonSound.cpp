@@ -7,11 +7,11 @@ COMPONENT(ButtonSound, Component, ButtonType, PlayButtonSound)
 
 // It listens for good: a button that its own click switches off is still to be heard.
 void ButtonSound::OnWake() {
-    Button* button = Get<Button>();
-    if (!button) return;
-    button->Clicked.Add(this, [this] {
+    auto play = [this] {
         if (IsEnabled()) PlayButtonSound();
-    });
+    };
+    if (Button* button = Get<Button>()) button->Clicked.Add(this, play);
+    if (Toggle* toggle = Get<Toggle>()) toggle->Clicked.Add(this, play);
 }
 
 void ButtonSound::PlayButtonSound() {

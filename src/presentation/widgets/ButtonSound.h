@@ -4,7 +4,7 @@
 
 enum class ButtonType { Neutral, Close, Cancel, Confirm, Purchase, Upgrade, Play, Equip };
 
-// Lets the button on its object be heard.
+// Lets the button or toggle on its object be heard.
 class ButtonSound : public Component {
 public:
     ::ButtonType ButtonType = ::ButtonType::Neutral;

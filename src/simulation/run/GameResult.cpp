@@ -82,13 +82,23 @@ double GameResult::DistanceFormula(double distance) {
     return double(GameConfigurationManager::Instance()->Level.DistanceModifier) * distance;
 }
 
+// Whole ones. The modifier falls just short of its decimal value, and a distance of whole hundredths must not.
+int64_t GameResult::HundredthsOfMetres(double distance) {
+    constexpr double slack = 0.01;
+    return int64_t(std::floor(DistanceFormula(distance) * 100 + slack));
+}
+
 std::string GameResult::GetDisplayTime(float time) { return TimeHelper::FormatResultTime(time); }
 
+std::string GameResult::GetResultTime(float time) {
+    std::string text = GetDisplayTime(time);
+    return text.find(':') == text.npos ? text + TranslationSystem::Instance().GetString("Common_Second") : text;
+}
+
 std::string GameResult::GetDisplayDistance(double distance, bool showDecimals) {
-    double shown = DistanceFormula(distance);
     std::string unit = TranslationSystem::Instance().GetString("Common_Meter");
-    return showDecimals ? engine::FormatNumber(std::floor(shown * 100) / 100, "0.00") + unit
-                        : engine::FormatNumber(std::nearbyint(shown), "0") + unit;
+    return showDecimals ? engine::FormatNumber(double(HundredthsOfMetres(distance)) / 100, "0.00") + unit
+                        : engine::FormatNumber(std::nearbyint(DistanceFormula(distance)), "0") + unit;
 }
 
 std::string GameResult::GetDisplayScore(double score) { return engine::FormatNumber(score, "0") + "pts"; }

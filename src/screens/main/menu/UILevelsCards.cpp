@@ -2,6 +2,7 @@
 #include "metagame/Meta.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
+#include "presentation/audio/SoundManager.h"
 #include "presentation/widgets/CarouselScrollView.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItem.h"
@@ -113,5 +114,6 @@ void UILevels::ScrollToUnlockedLevel() {
     UILevelsItem* card = FindLevelItem([reached](const UILevelsItem& one) { return one.UnlockLevel() == reached; });
     if (!card) return;
     Show();
-    Carousel->MoveCarouselToItem(card->CarouselItem, nullptr, SpeedScrollChestLevel);
+    auto onArrival = [] { SoundManager::Instance()->PlaySound(SoundIDs::UI::New_Unlock); };
+    Carousel->MoveCarouselToItem(card->CarouselItem, onArrival, SpeedScrollChestLevel);
 }

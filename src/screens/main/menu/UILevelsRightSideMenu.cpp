@@ -4,9 +4,11 @@
 #include "metagame/events/CelebrationManager.h"
 #include "metagame/progress/ObjectiveManager.h"
 #include "metagame/shop/ShopManager.h"
+#include "presentation/audio/SoundManager.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UIMainMenu.h"
 #include "screens/store/shop/UIShop.h"
+#include "startup/flow/LoadingFlowManager.h"
 #include "tutorial/TutorialBase.h"
 
 COMPONENT(UILevelsRightSideMenu, Component, ButtonDailyObjectives, NotificationDailyObjective,
@@ -29,7 +31,11 @@ void UILevelsRightSideMenu::OnFrame() {
 }
 
 void UILevelsRightSideMenu::UpdateDailyObjectives() {
-    const bool hasReward = ObjectiveManager::Instance()->HasDailyObjectiveRewardToClaim();
+    // Behind the loading screen nobody would know what the sound is for.
+    const bool hasReward = LoadingFlowManager::Instance()->IsLoadingCompleted() &&
+                           ObjectiveManager::Instance()->HasDailyObjectiveRewardToClaim();
+    if (hasReward && !NotificationDailyObjective->IsActiveSelf())
+        SoundManager::Instance()->PlaySound(SoundIDs::UI::New_ObjectiveCompleted);
     NotificationDailyObjective->SetActive(hasReward);
     NotificationDailyObjectiveAd->SetActive(!hasReward && IsAdObjectiveOnOffer());
 }

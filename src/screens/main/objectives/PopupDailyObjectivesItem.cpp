@@ -7,6 +7,7 @@
 #include "metagame/progress/ObjectiveManager.h"
 #include "presentation/animation/pulses/AnimationPulsePosition.h"
 #include "presentation/animation/transitions/AnimationSlide.h"
+#include "presentation/audio/SoundManager.h"
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
@@ -148,6 +149,7 @@ void PopupDailyObjectivesItem::ClaimReward() {
         Vacate(response.Objective);
         UIController::Instance()->UIWaitForServer->Hide();
         AnimationObjectiveCompleted->Play(true);
+        SoundManager::Instance()->PlaySound(SoundIDs::UI::DailyObjective_CompletedStamp);
     };
     auto onFailed = [](const Failure& failure) {
         UIController::Instance()->UIWaitForServer->Hide();

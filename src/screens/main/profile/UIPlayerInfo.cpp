@@ -114,12 +114,14 @@ Task UIPlayerInfo::ScrollToWaitingReward() {
 
 void UIPlayerInfo::ScrollTo(SceneObject& panel, Vector2 offset) {
     UIAutoScrollRect->ScrollRect().StopMovement();
-    UIAutoScrollRect->ScrollTo(panel.Parent(), offset);
+    const Vector2 fromMiddleToTop(0, UIAutoScrollRect->Viewport().Height() / 2);
+    UIAutoScrollRect->ScrollTo(panel.Parent(), fromMiddleToTop + offset);
 }
 
 // The open tab is that of the last section whose head has reached the upper part of the list.
 void UIPlayerInfo::UpdateTabs() {
-    const float readingLine = UIAutoScrollRect->Content().AnchoredPosition().y + StatsScrollOffset.y;
+    const float readingLine =
+        UIAutoScrollRect->Content().AnchoredPosition().y + UIAutoScrollRect->Viewport().Height() / 2;
     auto isReached = [=](const SceneObject& panel) { return -panel.Parent()->LocalPosition().y < readingLine; };
     TabAchievements->OverrideIsPressedDown = isReached(*AchievementsPanel);
     TabStats->OverrideIsPressedDown = isReached(*StatsPanel) && !isReached(*AchievementsPanel);

@@ -102,10 +102,12 @@ void UIGameOver::RefreshResultInfo(bool fromBackend) {
     if (isReplay) return FillForReplay();
 
     const GameResult& result = *GameMode()->Result;
-    FillTitle(result);
-    FillDistance(result, fromBackend);
-    FillTime(result, fromBackend);
-    ResetCountUp(result);
+    FillTitle(result, fromBackend);
+    // The reply completes what is being counted; only another distance than the run's own is counted anew.
+    if (!fromBackend || !IsVisible() || result.Distance != _targetDistance) ResetCountUp(result);
+    FillRewards(result);
+    FillDistance(result);
+    FillTime(result);
     FillRank();
     FillFriendDistance(result, fromBackend);
     PanelLootboxReward->SetActive(ShowFoundChest(result, *ImageLootboxReward, *LabelLootBox));
@@ -125,7 +127,7 @@ std::string UIGameOver::GetTitleString(Data::Event::Mode modeType, const BaseMod
     return modeType == Data::Event::Mode::Timed ? "UIGameOver_TitleTimed" : "UIGameOver_Title";
 }
 
-void UIGameOver::FillTitle(const GameResult& result) {
+void UIGameOver::FillTitle(const GameResult& result, bool fromBackend) {
     bool isHappy = !PlayedEvent() || GameMode()->HasSucceeded();
     LabelTitle->Text = GetTitleString(PlayedModeType(), *GameMode());
     if (result.ChallengeData) {
@@ -134,7 +136,8 @@ void UIGameOver::FillTitle(const GameResult& result) {
     }
     VaziHappy->SetActive(isHappy);
     VaziSad->SetActive(!isHappy);
-    MusicManager::Instance()->PlayMusic(isHappy ? "Results_Victory" : "Results_Defeat");
+    bool isDecided = fromBackend || LevelManager::Instance()->PlayMode != LevelManager::PlayModes::Challenge;
+    if (isDecided) MusicManager::Instance()->PlayMusic(isHappy ? "Results_Victory" : "Results_Defeat");
 }
 
 void UIGameOver::Highlight(Image& container, RichTextLabel& caption, bool isBest) const {
@@ -142,22 +145,18 @@ void UIGameOver::Highlight(Image& container, RichTextLabel& caption, bool isBest
     caption.SetColor(isBest ? ColorTextSectionBest : ColorTextSectionNormal);
 }
 
-void UIGameOver::FillDistance(const GameResult& result, bool fromBackend) {
-    _currentDistance = 0;
-    if (fromBackend) _targetDistance = result.Distance;
-    LabelDistance->SetText(fromBackend ? GameResult::GetDisplayDistance(0, true) : "");
-
+void UIGameOver::FillDistance(const GameResult& result) {
     bool isFarthest = PlayedEvent() ? result.Distance > StoredEventScore() : result.IsBest;
     _isNewBestDistance = isFarthest && PlayedModeType() != Data::Event::Mode::Race;
     Highlight(*ImageContainerDistance, *LabelDistanceSection,
               result.ChallengeData ? HasWonChallenge(result) : _isNewBestDistance);
     ImageIconDistance->SetSprite(_isNewBestDistance ? SpriteDistanceIconBest : SpriteDistanceIconNormal);
     ChallengeNotification->SetActive(_isNewBestDistance);
-    BestDistance->SetActive(false);  // until it is counted
+    BestDistance->SetActive(_isNewBestDistance && _currentResultAnimStep != ResultAnimationSteps::Distance);
 }
 
-void UIGameOver::FillTime(const GameResult& result, bool fromBackend) {
-    LabelTime->SetText(fromBackend ? GameResult::GetResultTime(result.GameTime) : "");
+void UIGameOver::FillTime(const GameResult& result) {
+    LabelTime->SetText(GameResult::GetResultTime(result.GameTime));
     bool hasWonRace = PlayedEvent() && PlayedModeType() == Data::Event::Mode::Race && GameMode()->HasSucceeded();
     bool isBest = hasWonRace && result.GameTime < StoredEventScore();
     Highlight(*ImageContainerTime, *LabelTimeSection, isBest);

@@ -99,9 +99,9 @@ private:
     static constexpr std::string_view CountingSound = SoundIDs::UI::Results_DistanceIncrement;
 
     void FillForReplay();
-    void FillTitle(const GameResult& result);
-    void FillDistance(const GameResult& result, bool fromBackend);
-    void FillTime(const GameResult& result, bool fromBackend);
+    void FillTitle(const GameResult& result, bool fromBackend);
+    void FillDistance(const GameResult& result);
+    void FillTime(const GameResult& result);
     void FillRank();
     void FillFriendDistance(const GameResult& result, bool fromBackend);
     void FillAdBoost(const GameResult& result);
@@ -113,6 +113,7 @@ private:
     void Leave();
 
     void ResetCountUp(const GameResult& result);
+    void FillRewards(const GameResult& result);
     void UpdateResultAnimation();
     void CountDistance();
     void CountMedals();

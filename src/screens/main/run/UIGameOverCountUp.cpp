@@ -25,8 +25,9 @@ float CountingSpeed(float distance) {
 void UIGameOver::ResetCountUp(const GameResult& result) {
     using enum Data::Level::CheckpointGrade;
     SetAnimationStep(ResultAnimationSteps::Distance);
-    _targetRuvizaz = int(result.RuvizazCollected);
-    _targetXP = int(result.XpEarned);
+    _currentDistance = 0;
+    _targetDistance = result.Distance;
+    LabelDistance->SetText(GameResult::GetDisplayDistance(0, true));
     _currentRewardAnimationWeight = 0;
     TotalRuvizazRewards->SetRuvizaz(0, false);
     TotalXPRewards->SetXP(0, false);
@@ -43,6 +44,12 @@ void UIGameOver::ResetCountUp(const GameResult& result) {
     _currentMedalIndex = 0;
     _totalRewardAnimationWeight =
         DistanceWeight + WeightOfMedals(_bronzeMedalCount, _silverMedalCount, _goldMedalCount);
+}
+
+void UIGameOver::FillRewards(const GameResult& result) {
+    _targetRuvizaz = int(result.RuvizazCollected);
+    _targetXP = int(result.XpEarned);
+    if (_currentResultAnimStep == ResultAnimationSteps::Done) UpdateTotalRewards();
 }
 
 void UIGameOver::SetAnimationStep(ResultAnimationSteps step) {

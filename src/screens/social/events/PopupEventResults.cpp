@@ -59,7 +59,7 @@ double PopupEventResults::FinalScore() const {
 
 std::string PopupEventResults::GetScoreString() const {
     if (!_eventData || _eventData->Mode == Data::Event::Mode::Survival) return "---";
-    if (_eventData->Mode == Data::Event::Mode::Race) return GameResult::GetDisplayTime(float(FinalScore()));
+    if (_eventData->Mode == Data::Event::Mode::Race) return GameResult::GetResultTime(float(FinalScore()));
     return GameResult::GetDisplayDistance(FinalScore(), true);
 }
 

@@ -3,12 +3,13 @@
 #include "backend/user/FailurePopup.h"
 #include "metagame/rules/EventRules.h"
 #include "presentation/localization/TranslatedText.h"
+#include "presentation/widgets/UIAutoScrollRect.h"
 #include "screens/social/SocialScreens.h"
 #include "screens/social/events/EventHeader.h"
 #include "screens/social/events/PopupEventRewardsItem.h"
 
 COMPONENT(PopupEventRewards, PopupBase, LabelEventType, LabelRank, PopupEventRewardsItemTemplate, BracketList,
-          PanelLevelInfo)
+          ListScroll, PanelLevelInfo)
 
 using namespace SocialScreens;
 
@@ -35,10 +36,14 @@ void PopupEventRewards::OnGetRewardBracket(RewardManager::Brackets rewardBundles
 
     auto worth = [](const Data::User::RewardBundle& bundle) { return bundle.Ruvizaz + bundle.Rez; };
     std::ranges::stable_sort(rewardBundles, std::greater(), worth);
+    PopupEventRewardsItem* ownRow = nullptr;
     for (const Data::User::RewardBundle& bundle : rewardBundles) {
         PopupEventRewardsItem* row = Clone(PopupEventRewardsItemTemplate, &BracketList->Node());
-        row->Init(bundle, _eventData->Celebration, Rules::IsInBracket(bundle, _currentRank, playerCount));
+        const bool isOwn = Rules::IsInBracket(bundle, _currentRank, playerCount);
+        row->Init(bundle, _eventData->Celebration, isOwn);
         _eventRewardItems.push_back(row);
+        if (isOwn) ownRow = row;
     }
+    if (ownRow) ListScroll->ScrollTo(&ownRow->Node());
     WaitWindow().Hide();
 }

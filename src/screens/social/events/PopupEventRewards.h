@@ -6,6 +6,7 @@
 class EventHeader;
 class PopupEventRewardsItem;
 class TranslatedText;
+class UIAutoScrollRect;
 
 // What the ranks of a running event earn, and where the player would end up now.
 class PopupEventRewards : public PopupBase {
@@ -14,6 +15,7 @@ public:
     Ref<RichTextLabel> LabelRank;
     Ref<PopupEventRewardsItem> PopupEventRewardsItemTemplate;
     Ref<Rectangle> BracketList;
+    Ref<UIAutoScrollRect> ListScroll;
     Ref<EventHeader> PanelLevelInfo;
 
     using PopupBase::Show;

@@ -20,8 +20,8 @@ using namespace SocialScreens;
 
 void PopupLeaderboards::ShowLeaderboard(const Rows& entries, const LevelData* levelData,
                                         EventManager::Event eventData) {
-    const EventManager::Event previous =
-        eventData ? EventManager::Instance()->GetPreviousEvent(eventData->Type) : nullptr;
+    EventManager::Event previous = eventData ? EventManager::Instance()->GetPreviousEvent(eventData->Type) : nullptr;
+    if (previous && previous->GUID == eventData->GUID) previous = nullptr;
     _current = BoardsOf(eventData);
     _previous = BoardsOf(previous);
     _isFriends = false;
@@ -40,9 +40,6 @@ void PopupLeaderboards::ShowLeaderboard(const Rows& entries, const LevelData* le
     PanelLeaderboardSwitcher->SetActive(previous != nullptr);
     Populate(ShownBoard(), entries);
 }
-
-// The first date that is written loads the calendar's tables, which takes half a frame. Better while the game loads.
-void PopupLeaderboards::OnStart() { LabelDate->SetText(ShortDate(TimeHelper::ServerTimeUpdated().ToLocal())); }
 
 void PopupLeaderboards::OnFrame() {
     GlobalButton->OverrideIsPressedDown = !_isFriends;

@@ -32,7 +32,6 @@ public:
     void OnFilterFriends() { SetFilter(true); }
     void ToggleCurrentPreviousEvent();
 
-    void OnStart() override;
     void OnFrame() override;
 
 private:

@@ -37,7 +37,9 @@ void UILootBoxItemBase::UpdateLayout() {
 }
 
 void UILootBoxItemBase::UpdateReadyToOpen(bool isReady) {
-    if (isReady && !OpenLayout->IsActive()) SoundManager::Instance()->PlaySound(SoundIDs::UI::LootChest_Ready);
+    // Behind the loading screen nobody would know what the chime is for.
+    if (IsLoadingCompleted() && std::exchange(_wasReady, isReady) != isReady && isReady)
+        SoundManager::Instance()->PlaySound(SoundIDs::UI::LootChest_Ready);
     OpenLayout->SetActive(isReady);
 
     // By the clock, so that all ready chests hop together.

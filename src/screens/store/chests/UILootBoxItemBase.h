@@ -44,5 +44,6 @@ private:
     void UpdateTime();
 
     int64_t _oldTimeSeconds = -1;
-    float _nextUpdate = 0;  // seconds
+    float _nextUpdate = 0;   // seconds
+    bool _wasReady = false;  // as far as the player has heard
 };

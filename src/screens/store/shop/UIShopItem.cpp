@@ -35,12 +35,12 @@ void UIShopItem::Init(std::shared_ptr<ShopItemVisual> strategy) {
     ShopItem->RefreshLayout();
 }
 
+// The language also changes while a card is out of sight.
+void UIShopItem::OnWake() { TranslationSystem::Instance().OnLanguageChanged.Add(this, &UIShopItem::OnLanguageChanged); }
+
 void UIShopItem::OnEnabled() {
     if (ShopItem) ShopItem->OnCardEnabled();
-    TranslationSystem::Instance().OnLanguageChanged.Add(this, &UIShopItem::OnLanguageChanged);
 }
-
-void UIShopItem::OnDisabled() { TranslationSystem::Instance().OnLanguageChanged.RemoveAll(this); }
 
 void UIShopItem::OnFrame() {
     if (ShopItem) ShopItem->OnUpdate();

@@ -80,8 +80,8 @@ public:
     bool SetDepletedPanel(std::string_view depletedTitle, std::string_view timeRemainingLabel,
                           double timeRemainingValue);
 
+    void OnWake() override;
     void OnEnabled() override;
-    void OnDisabled() override;
     void OnFrame() override;
 };
 

@@ -189,6 +189,9 @@ void UISkins::RefreshNotification() {
 
 void UISkins::SetCurrentSkin(UISkinItem* card) {
     Side& side = SideOf(*card);
+    if (IsVisible() && side.Current != card)
+        SoundManager::Instance()->PlaySound(card->IsTorvekSkin ? SoundIDs::UI::Skin_Equip_Torvek
+                                                               : SoundIDs::UI::Skin_Equip_Lunsa);
     side.Current = card;
     side.Preview->SetSprite(card->Sprite);
     side.MenuBar->SetSprite(card->Sprite);

@@ -149,13 +149,17 @@ TEST_F(RunScreensTest, TheHudOfARunAtRestTakesNoMemory) {
     EXPECT_EQ(CountAllocations(), before);
 }
 
-TEST_F(RunScreensTest, TheResultsCountDistanceThenMedalsAndStartOverWithTheReply) {
+TEST_F(RunScreensTest, TheResultsCountDistanceThenMedalsAndStartOverOnlyForAnotherDistance) {
     using enum Data::Level::CheckpointGrade;
     using enum ResultAnimationSteps;
     Start();
     Result().CheckpointPerformances = {Gold, Bronze, Silver, Bronze};
+    Result().Distance = 5000;
+    Result().GameTime = 7;
     Results().Show();
+    EXPECT_EQ(Results().LabelTime->Text(), "07.000s") << "before any reply";
     UntilStep(Medals);
+    EXPECT_EQ(Results().LabelDistance->Text(), "50.00m");
 
     Result().Distance = 20'000.5f;
     Result().RuvizazCollected = 100;
@@ -184,7 +188,7 @@ TEST_F(RunScreensTest, WhatFilledTheResultsOfOneRunDoesNotHoldThoseOfTheNext) {
     LevelManager::Instance()->TryOut(LevelTrial::FindLevel("Kettle Hills"));
     Result().GameTime = 22;
     Results().RefreshResultInfo(true);
-    EXPECT_EQ(Results().LabelTime->Text(), "22.000");
+    EXPECT_EQ(Results().LabelTime->Text(), "22.000s");
 }
 
 TEST_F(RunScreensTest, OnlyABetterRankIsCheered) {
