@@ -15,6 +15,7 @@
 #include "engine/audio/Mixer.h"
 #include "engine/core/Application.h"
 #include "engine/core/ContentCheck.h"
+#include "engine/core/FrameTimes.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Random.h"
@@ -152,6 +153,7 @@ void RunFrames(const Options& options, std::vector<Watch>& watches, ManualClock*
         for (const auto& [number, file] : options.Pictures)
             if (number == frame) SavePicture(file);
         Window::Present();
+        FrameTimes::Report();
     }
     for (const Watch& watch : watches)
         if (!watch.WasFound()) Log::Error("{}: there never was such an object", watch.Name());
@@ -184,6 +186,7 @@ int Run(const Options& options) {
     if (options.IsTour) BeStrictAboutTexts();
     if (options.DebugPhysics) PhysicsPicture::Show();
     if (options.Developer) Scenes::SurviveLoads(Clone(Scenes::Template("devtools/tools")));
+    FrameTimes::AreOn = options.Developer;
     Scenes::Load(scene);
 
     RunFrames(options, watches, ownClock.get(), [&] {

@@ -1,6 +1,7 @@
 #include "engine/core/Binding.h"
 
 #include "engine/core/Component.h"
+#include "engine/core/FrameTimes.h"
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
 
@@ -48,8 +49,10 @@ bool CallMember(const ClassInfo& type, void* owner, std::string_view name, const
 }  // namespace
 
 bool CallByName(Object& target, std::string_view operation, const Binding::Argument& argument) {
-    if (auto* component = dynamic_cast<Component*>(&target))
+    if (auto* component = dynamic_cast<Component*>(&target)) {
+        FrameTimes::Share share(component->Class());
         return CallMember(component->Class(), component->Class().FromObject(component), operation, argument);
+    }
     auto& node = dynamic_cast<SceneObject&>(target);
     bool found = CallMember(SceneObject::Class(), &node, operation, argument);
     std::vector<Ref<Component>> components(node.Components().begin(), node.Components().end());

@@ -43,36 +43,60 @@ bool IsNew(const std::string& message) {
     return All().SaidOnce.insert(message).second;
 }
 
-// The calls that led here, the innermost first; functions that only one file knows have no name.
-std::string Trace() {
-    void* frames[24];
-    int count = backtrace(frames, std::size(frames));
-    std::string trace;
-    for (int i = 2; i < count; ++i) {  // without Trace and Write
-        Dl_info found{};
-        if (!dladdr(frames[i], &found) || !found.dli_sname) continue;
-        std::unique_ptr<char, decltype(&std::free)> name(
-            abi::__cxa_demangle(found.dli_sname, nullptr, nullptr, nullptr), std::free);
-        trace += name ? name.get() : found.dli_sname;
-        trace += '\n';
+// The calls that led to a moment.
+struct Calls {
+    std::array<void*, 24> Places{};
+    int Count = 0;
+
+    [[gnu::noinline]] static Calls Now() {
+        Calls calls;
+        calls.Count = backtrace(calls.Places.data(), int(calls.Places.size()));
+        return calls;
     }
-    return trace;
+    // The innermost first, without whoever asks; functions that only one file knows have no name.
+    std::string ToText() const {
+        std::string text;
+        for (int i = 2; i < Count; ++i) {
+            Dl_info found{};
+            if (!dladdr(Places[size_t(i)], &found) || !found.dli_sname) continue;
+            std::unique_ptr<char, decltype(&std::free)> name(
+                abi::__cxa_demangle(found.dli_sname, nullptr, nullptr, nullptr), std::free);
+            text += name ? name.get() : found.dli_sname;
+            text += '\n';
+        }
+        return text;
+    }
+};
+
+// The newest exception of this thread. By the time that it is logged, the calls that led to it have ended.
+struct Thrown {
+    const void* Exception = nullptr;
+    Calls Before;
+};
+thread_local Thrown Newest;
+
+void Print(LogType type, const std::string& message) {
+    spdlog::logger& output = *All().Output;
+    switch (type) {
+        case LogType::Information: return output.info(message);
+        case LogType::Warning: return output.warn(message);
+        default:
+            // A hook that fails does so in every frame; people read it once.
+            if (type != LogType::Exception || IsNew(message)) output.error(message);
+            ++All().Errors;
+    }
+}
+
+void Keep(LogType type, std::string message, const Calls& calls) {
+    std::lock_guard guard(All().Lock);
+    if (All().Listeners.empty()) return;
+    All().Waiting.push_back({std::move(message), calls.ToText(), type, Clock::Local().Ticks});
 }
 }  // namespace
 
 void Log::Write(LogType type, std::string message) {
-    State& all = All();
-    switch (type) {
-        case LogType::Information: all.Output->info(message); break;
-        case LogType::Warning: all.Output->warn(message); break;
-        default:
-            // A hook that fails does so in every frame; people read it once.
-            if (type != LogType::Exception || IsNew(message)) all.Output->error(message);
-            ++all.Errors;
-    }
-    std::lock_guard guard(all.Lock);
-    if (all.Listeners.empty()) return;
-    all.Waiting.push_back({std::move(message), Trace(), type, Clock::Local().Ticks});
+    Print(type, message);
+    Keep(type, std::move(message), Calls::Now());
 }
 
 void Log::WriteOnce(LogType type, std::string message) {
@@ -81,13 +105,17 @@ void Log::WriteOnce(LogType type, std::string message) {
 
 void Log::CaughtException(std::string_view where) {
     std::string what = "unknown exception";
+    const void* exception = nullptr;
     try {
         throw;
     } catch (const std::exception& e) {
         what = e.what();
+        exception = dynamic_cast<const void*>(&e);
     } catch (...) {
     }
-    Write(LogType::Exception, fmt::format("{}: {}", where, what));
+    std::string message = fmt::format("{}: {}", where, what);
+    Print(LogType::Exception, message);
+    Keep(LogType::Exception, std::move(message), exception == Newest.Exception ? Newest.Before : Calls::Now());
 }
 
 int Log::Listen(std::function<void(const LogEntry&)> listener) {
@@ -124,3 +152,11 @@ void Log::Deliver() {
 int Log::ErrorCount() { return All().Errors; }
 
 }  // namespace engine
+
+// Every `throw` of the program and its libraries comes by here.
+extern "C" void __cxa_throw(void* exception, std::type_info* type, void (*destroy)(void*)) {
+    engine::Newest = {exception, engine::Calls::Now()};
+    using Throw = __attribute__((noreturn)) void (*)(void*, std::type_info*, void (*)(void*));
+    static const auto original = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
+    original(exception, type, destroy);
+}

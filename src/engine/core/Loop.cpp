@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/core/FrameTimes.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/SceneFile.h"
@@ -41,6 +42,7 @@ void Loop::Run(Phase phase) {
 }
 
 void Loop::Frame(int64_t nanoseconds) {
+    FrameTimes::Begin();
     Time::State& time = Time::_state;
     time.RealDelta = std::clamp<int64_t>(nanoseconds, 0, LongestFrame);
     time.Delta = time.Scale == 1 ? time.RealDelta : std::llround(double(time.RealDelta) * time.Scale);
@@ -48,7 +50,9 @@ void Loop::Frame(int64_t nanoseconds) {
     int64_t frameStart = time.Now;
     ++time.Frames;
     Scenes::ApplyChanges();
+    FrameTimes::Ended("scenes");
     Run(Phase::Input);
+    FrameTimes::Ended("input");
 
     Waiting += time.Delta * StepsPerSecond;
     int steps = 0;
@@ -66,17 +70,24 @@ void Loop::Frame(int64_t nanoseconds) {
     if (steps) StepsInNewest = steps;
     Waiting %= Second;  // a frame too long for its steps loses the rest
     time.Now = frameStart + time.Delta;
+    FrameTimes::Ended("physics");
 
     SceneObjectAccess::Run(SceneObjectAccess::Pass::Frame);
+    FrameTimes::Ended("OnFrame");
     TaskRunner::Resume();
+    FrameTimes::Ended("tasks");
     Run(Phase::Settle);
+    FrameTimes::Ended("movers");
     SceneObjectAccess::Run(SceneObjectAccess::Pass::LateFrame);
+    FrameTimes::Ended("OnLateFrame");
     Run(Phase::Draw);
+    FrameTimes::Ended("drawing");
     TaskRunner::ResumeEndOfFrame();
     Log::Deliver();
     Run(Phase::BeforeFree);
     SceneObjectAccess::FreeDestroyed();
     Run(Phase::End);
+    FrameTimes::Ended("freeing");
 }
 
 float Loop::DrawnShare() {

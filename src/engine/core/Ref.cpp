@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/core/Scene.h"
+
 namespace engine {
 
 namespace {
@@ -15,7 +17,22 @@ std::vector<uint32_t>& FreeSlots() {
     return free;
 }
 uint64_t LastId = 0;
+
+std::string NameOfField(const void* address) {
+    std::string name;
+    for (Component* component : Scenes::FindAll<Component>(Inactive::Include)) {
+        const ClassInfo& type = component->Class();
+        type.ForEachField(type.FromObject(component), [&](const Field& field, void* owner) {
+            if (field.Address(owner) == address)
+                name = fmt::format(": {}.{} of {}", type.Name, field.Name, component->Node().Name());
+        });
+    }
+    return name;
+}
 }  // namespace
+
+NullReference::NullReference(const void* reference)
+    : std::logic_error("use of a reference that names nothing" + NameOfField(reference)) {}
 
 uint32_t* ObjectSlots::Generations = NoSlots;
 

@@ -39,8 +39,9 @@ struct ObjectSlots {
 
 inline bool Object::IsDestroyed() const { return !ObjectSlots::IsAlive(_slot, _generation); }
 
+// It says which field the reference is, if it is one of a component.
 struct NullReference : std::logic_error {
-    NullReference() : std::logic_error("use of a reference that names nothing") {}
+    explicit NullReference(const void* reference = nullptr);
 };
 
 // The way to hold another object beyond the current call. It reads as none once the object is
@@ -74,7 +75,7 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         T* target = Get();
-        if (!target) throw NullReference();
+        if (!target) throw NullReference(this);
         return *target;
     }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/FrameTimes.h"
 
 namespace engine {
 
@@ -36,6 +37,7 @@ struct SceneObjectAccess {
     // For every call of a hook: what leaves it is logged, and the next component goes on.
     template <class F>
     static void Guarded(Component& component, F call) {
+        FrameTimes::Share share(component.Class());
         try {
             call(component);
         } catch (...) {

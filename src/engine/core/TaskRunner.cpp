@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/core/FrameTimes.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 
@@ -67,6 +68,7 @@ void TaskRunner::Resume() {
     size_t count = Tasks.size();  // tasks started in the pass wait for the next one
     for (size_t i = 0; i < count; ++i) {
         StartedTask& task = *Tasks[i];
+        FrameTimes::Share share(*task.OwnerClass);
         if (task.IsStopped || task.Wait != TaskState::WaitFor::Frame) [[unlikely]]
             ResumeWhenReady(task);
         else

@@ -6,6 +6,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/core/Application.h"
+#include "engine/core/FrameTimes.h"
 #include "engine/core/Log.h"
 #include "engine/data/Resources.h"
 #include "engine/render/GraphicsDevice.h"
@@ -110,6 +111,8 @@ void Window::Resize(int width, int height) {
 void Window::Present() {
     if (!Shown || DrawnWhenRead) return;
     GraphicsDevice::ShowInWindow();
+    if (FrameTimes::AreOn) glFinish();  // the wait for the display is nobody's
+    FrameTimes::Ended("showing");
     SDL_GL_SwapWindow(Shown);
 }
 
