@@ -52,7 +52,9 @@ void UIEquipmentInfo::ShowHead(const Equipment& item) {
 }
 
 void UIEquipmentInfo::ShowStats(const Equipment& item) {
-    const bool showsNextLevel = AlwaysDisplayUpgrade || EquipmentManager::Instance()->HasEquipmentDuplicateCost(item);
+    const bool hasNextLevel = item.Level() < float(item.MaxLevel());
+    const bool showsNextLevel =
+        hasNextLevel && (AlwaysDisplayUpgrade || EquipmentManager::Instance()->HasEquipmentDuplicateCost(item));
     size_t count = 0;
     for (const auto& [stat, value] : item.Stats()) {
         const StatApplication application = item.GetStatApplicationType(stat);
