@@ -8,7 +8,6 @@
 #include "app/Profile.h"
 #include "app/SeasonedPlayer.h"
 #include "app/Watch.h"
-#include "backend/request/BackendClient.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "app/script/ScriptPlayer.h"
 #include "app/soak/RandomPlayer.h"
@@ -197,7 +196,7 @@ int Run(const Options& options) {
 
     Application::SetPaused(true);  // the last chance to keep something
     Loop::Shutdown();
-    BackendClient::Use(nullptr);  // which renews the copy of its database
+    EndLocalServices();
     Devices::Close();
     Window::Close();
     if (randomPlayer) return randomPlayer->HasFoundFault() ? 1 : 0;

@@ -31,3 +31,8 @@ void UseLocalServices() {
     WordFilter::Use(std::make_shared<LocalWordFilter>());
     BackendClient::Use(std::make_shared<LocalBackend>());
 }
+
+void EndLocalServices() {
+    if (auto* backend = dynamic_cast<LocalBackend*>(&BackendClient::Current())) backend->Finish();
+    BackendClient::Use(nullptr);  // which renews the copy of its database
+}

@@ -2,3 +2,5 @@
 
 // Hands the services of this folder over to the game, before its first scene loads.
 void UseLocalServices();
+// After its last frame.
+void EndLocalServices();

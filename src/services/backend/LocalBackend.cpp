@@ -83,6 +83,13 @@ void LocalBackend::Step() {
     }
 }
 
+void LocalBackend::Finish() {
+    for (const Waiting& sent : std::exchange(_waiting, {})) {
+        const StandIn::Behaviour behaviour = StandIn::Of(sent.Name);
+        if (!behaviour.Fail && !behaviour.Silent) TheServer().Answer(sent.Kind, sent.EventKey, sent.Data);
+    }
+}
+
 void LocalBackend::AnswerNext() {
     Waiting next = std::move(_waiting.front());
     _waiting.pop_front();

@@ -22,7 +22,8 @@ public:
     bool Authenticated() const override { return _server && _server->IsSignedIn() && Available(); }
     void Send(const BackendRequest& request, Callback onReply, Callback onError) override;
 
-    void Step();  // every frame
+    void Step();    // every frame
+    void Finish();  // the game ends: what it has sent arrives all the same
 
     host::Server& TheServer();
 

@@ -89,27 +89,35 @@ void UISkins::OnStart() {
 
 void UISkins::OnShow() {
     if (_skinItems.empty()) RefreshSkinItems();  // the shop has not answered yet
-    _hasSetOpeningItems = true;
     _lastSectionIndex = -1;
-    for (Side* side : {&_torvek, &_lunsa}) {
-        side->BackendEquipped = side->Current;
-        side->EquipAnimation->Stop();
-    }
+    for (Side* side : {&_torvek, &_lunsa}) side->EquipAnimation->Stop();
     ShowSection();
 }
 
-void UISkins::OnHide() {
-    if (!_hasSetOpeningItems) return;
-    auto repair = [](const Failure& failure) { PopupTryRepair(failure, FailureRepairType::UserServerData); };
-    for (const Side* side : {&_torvek, &_lunsa})
-        if (side->Current != side->BackendEquipped)
-            SkinsManager::Instance()->SetSkin(side->Current->ConfigData->ID, {}, {this, repair});
+void UISkins::OnHide() { SavePicks(); }
+
+void UISkins::OnAppPaused(bool paused) {
+    if (paused) SavePicks();  // it may not come back
+}
+
+void UISkins::SavePicks() {
+    _settlesAt = std::numeric_limits<double>::infinity();
+    for (Side* side : {&_torvek, &_lunsa}) {
+        if (side->Current == side->BackendEquipped || side->Current == side->Sent) continue;
+        side->Sent = side->Current;
+        auto repair = [side](const Failure& failure) {
+            side->Sent = nullptr;
+            PopupTryRepair(failure, FailureRepairType::UserServerData);
+        };
+        SkinsManager::Instance()->SetSkin(side->Current->ConfigData->ID, {}, {this, repair});
+    }
 }
 
 void UISkins::Back() { UIController::Instance()->LevelsMenu->ScrollToFirstLootBoxLevel(); }
 
 void UISkins::OnFrame() {
     if (ButtonSkins) ButtonSkins->OverrideIsPressedDown = IsVisible();
+    if (Time::RealNow() >= _settlesAt) SavePicks();
     if (IsVisible() && _currentSectionIndex != _lastSectionIndex) ShowSection();
 }
 
@@ -165,8 +173,11 @@ void UISkins::ListSkin(const Data::SkinConfigData& skin) {
 void UISkins::FollowBackend(Side& side, int wornID, int defaultID) {
     UISkinItem* worn = _skinItems.ValueOr(wornID, _skinItems.ValueOr(defaultID, nullptr));
     if (!worn) return;
-    if (side.BackendEquipped != worn) SetCurrentSkin(worn);
+    const bool isNews = side.BackendEquipped != worn && side.Sent != worn;
     side.BackendEquipped = worn;
+    if (side.Sent == worn) side.Sent = nullptr;
+    if (!isNews) return;
+    SetCurrentSkin(worn);
     if (IsVisible()) side.AutoScroll->ScrollTo(&worn->Node());
 }
 
@@ -188,6 +199,8 @@ void UISkins::RefreshNotification() {
 // ---- the stage ----
 
 void UISkins::SetCurrentSkin(UISkinItem* card) {
+    constexpr double SecondsToSettle = 1;
+    _settlesAt = Time::RealNow() + SecondsToSettle;
     Side& side = SideOf(*card);
     if (IsVisible() && side.Current != card)
         SoundManager::Instance()->PlaySound(card->IsTorvekSkin ? SoundIDs::UI::Skin_Equip_Torvek

@@ -22,7 +22,7 @@ struct SkinSectionVisual {
     int CurrentSkinUnlockedCount = 0, CurrentSkinTotalCount = 0;
 };
 
-// The wardrobe of both characters. What the player picks shows at once, and is saved when he leaves.
+// The wardrobe of both characters. What the player picks shows at once, and is saved when he has settled on it.
 class UISkins : public UIWindow {
 public:
     Ref<UISkinItem> SkinItemTemplate;
@@ -68,6 +68,7 @@ public:
     void OnWake() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnAppPaused(bool paused) override;
 
 protected:
     void OnShow() override;
@@ -85,6 +86,7 @@ private:
         Ref<UIAutoScrollRect> AutoScroll;
         Ref<UISkinItem> Current;          // picked here
         Ref<UISkinItem> BackendEquipped;  // as the backend has it
+        Ref<UISkinItem> Sent;             // on its way there, or none
     };
 
     Side& SideOf(const UISkinItem& card) { return card.IsTorvekSkin ? _torvek : _lunsa; }
@@ -92,10 +94,11 @@ private:
     void ListSkin(const Data::SkinConfigData& skin);
     void FollowBackend(Side& side, int wornID, int defaultID);
     void ShowSection();
+    void SavePicks();
 
     Side _torvek, _lunsa;
-    OrderedMap<int, Ref<UISkinItem>> _skinItems;  // by skin
-    bool _hasSetOpeningItems = false;
+    OrderedMap<int, Ref<UISkinItem>> _skinItems;                  // by skin
+    double _settlesAt = std::numeric_limits<double>::infinity();  // in real time
     int _currentSectionIndex = 0;
     int _lastSectionIndex = -1;  // -1 has the head drawn anew
     float _labelCurrentNameSizeWithVideo = 0, _labelCurrentNameSizeWithPadding = 0;
