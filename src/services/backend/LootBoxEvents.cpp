@@ -144,7 +144,6 @@ Answer GenerateFanChest(Player& me, const Given& given) {
     if (!boxes.FanChests.empty()) return FailureCodes::LootBox_MaxFanChestReached;
     auto wait = int64_t(me.Config().LootBox.FanChestReloadTimeMS);
     if (given.Flag("adFanChest")) {
-        if (me.Now() < boxes.LastAdFanChestAvailableTime + wait) return FailureCodes::LootBox_AdFanChestNotAvailable;
         boxes.LastAdFanChestAvailableTime = me.Now();
         me.Advance(ObjectiveType::WatchAd);
     } else if (me.Now() + Slack < boxes.LastFanChestAvailableTime + wait) {
