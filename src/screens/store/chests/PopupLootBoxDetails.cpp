@@ -9,8 +9,8 @@
 
 COMPONENT(PopupLootBoxDetails, PopupLootBoxDetailsBase, StartUnlockGroup, UnlockInProgressGroup,
           TutorialHighlightUnlock, TutorialHighlightUnlockWithRez, OpenNowCostText, ButtonOpenNowUnstarted,
-          OpenNowUnstartedCostText, ButtonStartUnlocking, StartUnlockTimeText, ForceUnlockLootbox, ForceUnlockWithRez,
-          OnStartUnlocking, OnOpenNowWithRez, OnGoToLootBoxLevel)
+          OpenNowUnstartedCostText, ButtonStartUnlocking, StartUnlockTimeText, LockTime, OtherLockNote, ButtonGoToLevel,
+          ForceUnlockLootbox, ForceUnlockWithRez, OnStartUnlocking, OnOpenNowWithRez, OnGoToLootBoxLevel)
 
 void PopupLootBoxDetails::Show(const Data::Shared<Data::LootBox::LootBoxData>& data) {
     _data = data;
@@ -59,7 +59,11 @@ void PopupLootBoxDetails::RefreshUI() {
 
 // Another chest's lock may give way, and a tutorial step in, while the popup is open.
 void PopupLootBoxDetails::UpdateChoices() {
-    ButtonStartUnlocking->Node().SetActive(HasData() && !LootBoxManager::Instance()->IsUnlockingSomeLootBox());
+    const bool isOtherLockPicked = LootBoxManager::Instance()->IsUnlockingSomeLootBox();
+    ButtonStartUnlocking->Node().SetActive(HasData() && !isOtherLockPicked);
+    ButtonGoToLevel->Node().SetActive(isOtherLockPicked);
+    LockTime->SetActive(!isOtherLockPicked);
+    OtherLockNote->SetActive(isOtherLockPicked);
     ButtonOpenNowUnstarted->Node().SetActive(!IsForced());
     if (CloseButton()) CloseButton()->Node().SetActive(!IsForced());
 }

@@ -11,6 +11,8 @@ public:
     Ref<RichTextLabel> OpenNowUnstartedCostText;
     Ref<Button> ButtonStartUnlocking;
     Ref<RichTextLabel> StartUnlockTimeText;
+    Ref<SceneObject> LockTime, OtherLockNote;  // how long it takes, or why it has to wait
+    Ref<Button> ButtonGoToLevel;               // instead of the one that starts it
 
     // Tutorials leave the player only one way on, until the popup hides.
     bool ForceUnlockLootbox = false;
