@@ -24,6 +24,8 @@ namespace Requests = Backend::Request;
 using Data::Cheat::CheatType;
 using Data::Statistic::Stat;
 
+constexpr int AnyPrice = 1'000'000;
+
 // The backend without a network between: it has answered when Send returns.
 class BackendAtHand final : public BackendClient {
 public:
@@ -144,7 +146,7 @@ void Seasoning::SignUp() {
     if (!BackendClient::Current().Authenticated()) Ask(Requests::User::Authenticate(user.Username, user.Password));
     Ask(Requests::User::GuestAccountPresent());
     Ask(Requests::User::UpdateConsent(Consent::Accepted, Consent::Accepted));
-    Ask(Requests::User::ChangeName("Marmalade"));
+    Ask(Requests::User::ChangeName("Marmalade", 0));
     _levels = Ask(Requests::User::GetInitData()).Levels;
 }
 
@@ -208,7 +210,7 @@ void Seasoning::OpenChests() {
     auto chests = Chests();
     for (const auto& [id, box] : chests->LootBoxes) {
         Cheat(CheatType::GainRez, Data::GainAmountData{60});  // he has no patience
-        Try(Requests::LootBox::OpenLootBoxRequest(id, true));
+        Try(Requests::LootBox::OpenLootBoxRequest(id, true, AnyPrice));
     }
     while (Try(Requests::LootBox::LootBoxGenerateMission()).IsSuccess()) {
     }
@@ -220,12 +222,12 @@ void Seasoning::StockUp() {
     for (auto [item, copies] : {std::pair{10001, 9}, {10002, 4}, {10004, 1}, {20001, 9}, {20002, 2}, {20003, 1}})
         Cheat(CheatType::AddEquipment, Data::Cheat::InventoryData{item, copies});
     for (int item : {10001, 20001}) {
-        Ask(Requests::Equipment::UpgradeEquipment(item));
+        Ask(Requests::Equipment::UpgradeEquipment(item, AnyPrice));
         Ask(Requests::Equipment::Equip(item));
         Ask(Requests::Equipment::SetSeen(item));
     }
     for (int skin : {1002, 2002, 1004}) Cheat(CheatType::AddSkinCopy, Data::Cheat::InventoryData{skin, 1});
-    Try(Requests::Skins::UnlockSkinRequest(1002));  // unless a chest has done that
+    Try(Requests::Skins::UnlockSkinRequest(1002, AnyPrice));  // unless a chest has done that
     OpenChests();
 }
 

@@ -146,10 +146,10 @@ TEST_F(FirstSteps, CanBeBrokenOffAnywhere) {
     Level::EndResponse third = play(2, {.LootBoxCollected = {mission}, .Distance = 900, .GameTime = 9});
     ASSERT_EQ(third.NewLootBoxes.size(), 1u);
     std::string box = third.NewLootBoxes[0]->LootBoxID;
-    step(std::function([] { return User::ChangeName("Ada"); }));
+    step(std::function([] { return User::ChangeName("Ada", 0); }));
     once([&] { return LootBox::StartUnlockingLootBoxRequest(box); });
     once([] { return Tutorial::ClaimTutorialFreeRezRequest(); });
-    auto drop = once([&] { return LootBox::OpenLootBoxRequest(box, true); }).DropData;
+    auto drop = once([&] { return LootBox::OpenLootBoxRequest(box, true, 5); }).DropData;
     step(std::function([&] { return Equipment::Equip(drop->EquipmentDropped.at(0).Equipment->EquipmentID); }));
     earned +=
         third.RuvizazAwarded + drop->RuvizazDropped + play(3, {.Distance = 90000, .GameTime = 300}).RuvizazAwarded;
@@ -198,7 +198,7 @@ TEST_F(FirstSteps, AKilledProgramLosesNothingAndGetsNothingTwice) {
             setitimer(ITIMER_REAL, &timer, nullptr);
             for (Launch(); !HasFailure();) {
                 // 100 Ruvizaz for 10 Rez
-                Ask(Shop::BuyGoodRequest({.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ"}));
+                Ask(Shop::BuyGoodRequest({.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ", .RezCost = 10}));
                 if (!HasFailure()) ++bought;
                 Ask(Shop::ConsumePurchasedGoodsRequest());
             }

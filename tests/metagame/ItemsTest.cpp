@@ -127,28 +127,29 @@ TEST_F(Shopping, SortsGoodsByWholeTagsAndFeaturesTheBestOffer) {
 TEST_F(Shopping, GoodsThatWerePaidForArriveAtTheNextStartOnce) {
     Open();
     Ask(Backend::Request::Shop::BuyGoodRequest(*Shop().RuvizazBundles().front()));
-    Ask(Backend::Request::Shop::BuyGoodRequest(*Shop().ChestItems().front()));
-    Data::LootBoxRarity rarity = Shop().ChestItems().front()->ChestRarity;
+    const ShopManager::Item first = Shop().ChestItems().at(0), second = Shop().ChestItems().at(1);
+    for (const auto& chest : {first, second}) Ask(Backend::Request::Shop::BuyGoodRequest(*chest));
     Relaunch();
-    EXPECT_THAT(Screens->RewardPopups, ElementsAre(rarity, rarity));
+    EXPECT_THAT(Screens->RewardPopups, ElementsAre(first->ChestRarity, second->ChestRarity));
     int ruvizaz = Currencies::Ruvizaz();
-    EXPECT_GT(ruvizaz, 100'000 - Shop().ChestItems().front()->RuvizazCost);
+    EXPECT_GT(ruvizaz, 100'000 - first->RuvizazCost - second->RuvizazCost);
     Relaunch();
     EXPECT_EQ(Screens->RewardPopups.size(), 2u);
     EXPECT_EQ(Currencies::Ruvizaz(), ruvizaz);
 }
 
-TEST_F(Shopping, BoughtRezRemindsOfLinkingAndAFailedDeliveryEndsTheWait) {
+TEST_F(Shopping, BoughtRezRemindsOfLinkingAndAFailedDeliveryIsTriedAgain) {
     Open();
     int deliveries = 0;
     Shop().OnConsumePurchasedGoods.Add(&Shop(), [&] { ++deliveries; });
     Line->Break("Shop_ConsumeGoods");
     EXPECT_TRUE(Succeeds([](auto done, auto failed) { Shop().BuyShopItem(Shop().RezPacks().front(), done, failed); }));
-    EXPECT_EQ(std::tuple(deliveries, Screens->Messages.size(), Currencies::Rez()), std::tuple(1, 1u, 1000));
+    Wait(11);
+    EXPECT_EQ(std::tuple(deliveries, Currencies::Rez()), std::tuple(3, 1000));
+    EXPECT_THAT(Screens->Messages, ElementsAre(Translated("UIShop_DeliveryLate")));
 
     Line->Mend();
-    Shop().ConsumePurchasedGoods();
-    Frames(3);
+    Wait(5);
     EXPECT_GT(Currencies::Rez(), 1000);
     EXPECT_EQ(Screens->LinkReminders, 1);
     EXPECT_EQ(Shop().UserData()->RezOffersBought.size(), 1u);
@@ -156,16 +157,17 @@ TEST_F(Shopping, BoughtRezRemindsOfLinkingAndAFailedDeliveryEndsTheWait) {
 
 TEST_F(Shopping, AsksForNewOffersWhenTheirTimeHasComeAndEveryFiveSecondsUntilItHasThem) {
     Open();
+    const int before = Line->Sent["Shop_ListAvailableItems"];
     Wait(20);
-    EXPECT_EQ(Line->Sent["Shop_GetUserData"], 0);
-    Line->Break("Shop_GetUserData");
+    EXPECT_EQ(Line->Sent["Shop_ListAvailableItems"], before);
+    Line->Break("Shop_ListAvailableItems");
     Skip(8 * Hour);
     Wait(11);
-    EXPECT_EQ(Line->Sent["Shop_GetUserData"], 3);
+    EXPECT_EQ(Line->Sent["Shop_ListAvailableItems"], before + 3);
     EXPECT_EQ(Screens->Messages.size(), 1u);
     Line->Mend();
     Wait(20);
-    EXPECT_EQ(Line->Sent["Shop_GetUserData"], 4);
+    EXPECT_EQ(Line->Sent["Shop_ListAvailableItems"], before + 4);
     EXPECT_GT(Shop().NextEquipmentShopUpdateTime(), TimeHelper::ServerTimeUpdated());
 }
 

@@ -65,7 +65,7 @@ TEST_F(Chests, OpenForExactlyTheirPrice) {
     Give(CheatType::GainRez, LootBoxManager::RemainingRezCost(box) - 1);
     EXPECT_FALSE(Boxes().OpenLootBox(box, true, {}, {}));
     EXPECT_THAT(Screens->Messages, ElementsAre("UILootbox_NotEnoughRezToOpen"));
-    EXPECT_EQ(int(Try(Backend::Request::LootBox::OpenLootBoxRequest(box->LootBoxID, true)).AsFailure().Code), 812);
+    EXPECT_EQ(int(Try(Backend::Request::LootBox::OpenLootBoxRequest(box->LootBoxID, true, 100)).AsFailure().Code), 812);
 
     Give(CheatType::GainRez, 1);
     auto open = [&](auto done, auto failed) { Boxes().OpenLootBox(box, true, done, failed); };

@@ -6,6 +6,7 @@
 #include "engine/data/Files.h"
 #include "metagame/Meta.h"
 #include "metagame/shop/ShopManager.h"
+#include "metagame/shop/SkinsManager.h"
 #include "screens/UIController.h"
 #include "screens/store/rewards/UIRewardedItemPossibilities.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
@@ -15,6 +16,8 @@
 #include "screens/store/shop/UIShopItem.h"
 #include "screens/store/shop/UIShopSection.h"
 #include "screens/store/shop/goods/ShopItemVisual.h"
+#include "screens/store/skins/UISkins.h"
+#include "services/StandIn.h"
 #include "support/Allocations.h"
 #include "support/StartedGame.h"
 
@@ -116,7 +119,7 @@ TEST_F(ShopScreen, CounterHoldsAGainBackBehindPopupsAndUntilItsCoinsLand) {
 TEST_F(ShopScreen, DoubleTapsPayOnce) {
     Cheat(CheatType::GainRez, Data::GainAmountData{5000});
     const std::pair<ShopSection, size_t> goods[] = {{ShopSection::Ruvizaz, 0},
-                                                    {ShopSection::Rez, 0},
+                                                    {ShopSection::Rez, 1},
                                                     {ShopSection::Variable, 0},
                                                     {ShopSection::Variable, 4},
                                                     {ShopSection::Special, 1}};
@@ -149,7 +152,7 @@ TEST_F(ShopScreen, SellsAsManyCopiesAsWalletAndStockAllowAtThePriceItShows) {
         EXPECT_EQ(Currencies::Ruvizaz(), left);
     };
     while (Currencies::Ruvizaz() >= 600) {
-        Choose(Card(ShopSection::Rez, 0));
+        Choose(Card(ShopSection::Rez, 1));
         SayYes();
         ClosePopups();
     }
@@ -180,6 +183,88 @@ TEST_F(ShopScreen, BuysNothingElseWhenTheShelfChangesUnderTheQuestion) {
         }
     EXPECT_EQ(Currencies::Rez(), rez);
     EXPECT_EQ(Currencies::Ruvizaz(), ruvizaz);
+}
+
+TEST_F(ShopScreen, AnOutfitThatHasBecomeDearerUnderTheQuestionIsAskedForAgain) {
+    Cheat(CheatType::GainRez, Data::GainAmountData{5000});
+    SkinsManager& skins = *SkinsManager::Instance();
+    const auto isHalfPrice = [&] {
+        const SkinsManager::Definition offered = skins.GetSkinConfigFromID(ShopManager::Instance()->CurrentSkinID());
+        return offered && offered->Rarity != Data::SkinRarity::ShopExclusive && skins.GetSkinCost(offered) > 0;
+    };
+    while (!isHalfPrice()) {
+        Skip(24 * Hour);
+        Wait(6);
+    }
+    ClosePopups();
+    const int skin = ShopManager::Instance()->CurrentSkinID(), offeredFor = skins.GetSkinCost(skin);
+    const int rez = Currencies::Rez();
+    UISkinItem* card = nullptr;
+    for (UISkinItem* each : UIController::Instance()->UISkins->Node().GetAllInChildren<UISkinItem>(Inactive::Include))
+        if (each->ConfigData && each->ConfigData->ID == skin) card = each;
+    card->OnClicked();
+    Wait(0.5f);
+    Tap("PopupSkin/ButtonUnlockNow");
+    Wait(0.5f);
+    Skip(24 * Hour);
+    Wait(6);
+    const int now = skins.GetSkinCost(skin);
+    ASSERT_EQ(now, 2 * offeredFor);
+    SayYes();
+    EXPECT_NE(TextOf("PopupConfirmation/LabelMessage").find(std::to_string(now)), std::string::npos);
+    EXPECT_EQ(Currencies::Rez(), rez);
+    SayYes();
+    EXPECT_EQ(Currencies::Rez(), rez - now);
+}
+
+TEST_F(ShopScreen, ChestsWhoseDeliveryFailedComeLaterOneAfterTheOther) {
+    Cheat(CheatType::GainRez, Data::GainAmountData{5000});
+    StandIn::Set("Backend.Shop_ConsumeGoods", {.Fail = "lost on the way"});
+    for (size_t chest : {0, 1}) {
+        Card(ShopSection::Chests, chest).ButtonBuy->Click();
+        Wait(0.5f);
+        Tap("PopupLootBoxBuy/BuyButton");
+        Wait(0.5f);
+        SayYes();
+        EXPECT_EQ(Message(), chest == 0 ? Meta::Translate("UIShop_DeliveryLate") : "");
+        ClosePopups();
+    }
+    StandIn::Set("Backend.Shop_ConsumeGoods", {});
+    for (int chest = 0; chest < 2; ++chest) {
+        ASSERT_TRUE(Until([] { return FindShown("PopupOpenRewards/PanelItemDetails") != nullptr; }, 9)) << chest;
+        Popups().CloseCurrentPopup();
+        Wait(0.5f);
+    }
+    ExpectCountersEqualWallet();
+}
+
+TEST_F(ShopScreen, ShelvesFollowTheCalendarAndLevels) {
+    const auto has = [](ShopSection section, std::string_view code) {
+        return std::ranges::any_of(Shop().GetSection(section)->ShopItems(), [&](const UIShopItem* card) {
+            return card->ShopItem->ShopItemInfo && card->ShopItem->ShopItemInfo->ShortCode == code;
+        });
+    };
+    bool wasWeekend = has(ShopSection::Ruvizaz, "Bundle_Ruvizaz_Large_Weekend");
+    int changes = 0;
+    for (int hour = 0; hour < 7 * 24; hour += 6) {
+        const bool isWeekend = has(ShopSection::Ruvizaz, "Bundle_Ruvizaz_Large_Weekend");
+        EXPECT_EQ(has(ShopSection::Ruvizaz, "Bundle_Ruvizaz_Large"), !isWeekend) << hour;
+        EXPECT_EQ(has(ShopSection::Chests, "LootChest_Mystical_Weekend"), isWeekend) << hour;
+        changes += std::exchange(wasWeekend, isWeekend) != isWeekend;
+        Skip(6 * Hour);
+        Wait(6);
+    }
+    EXPECT_EQ(changes, 2);
+
+    Cheat(CheatType::SetPlayerLevel, Data::Cheat::IntValueData{9});
+    ShopManager::Instance()->Refresh();
+    Wait(1);
+    EXPECT_FALSE(has(ShopSection::Chests, "LootChest_Crystal"));
+    Cheat(CheatType::SetAlmostLevelUp, Data::Cheat::IntValueData{});
+    Cheat(CheatType::GainXP, Data::GainAmountData{1});
+    UserManager::Instance()->TryLevelUp();
+    Wait(1);
+    EXPECT_TRUE(has(ShopSection::Chests, "LootChest_Crystal"));
 }
 
 TEST_F(ShopScreen, SectionInViewStaysInPlaceWhenAnOfferGoes) {

@@ -9,6 +9,8 @@ namespace {
 constexpr EventAttribute Text(std::string_view name) { return {name, AttributeKind::Text}; }
 constexpr EventAttribute Integer(std::string_view name) { return {name, AttributeKind::Integer}; }  // also flags
 constexpr EventAttribute JsonObject(std::string_view name) { return {name, AttributeKind::Object}; }
+// Of every event that costs something: what the player was asked for. Nobody pays more.
+constexpr EventAttribute AgreedPrice = Integer("price");
 
 const EventInfo EventTable[] = {
     {"AdBoost", {Integer("context")}},
@@ -24,11 +26,11 @@ const EventInfo EventTable[] = {
     {"Equipment_Equip", {Integer("equipmentID")}},
     {"Equipment_SetSeen", {Integer("equipmentID")}},
     {"Equipment_Unequip", {Integer("equipmentID")}},
-    {"Equipment_UpgradeEquipment", {Integer("equipmentID")}},
+    {"Equipment_UpgradeEquipment", {Integer("equipmentID"), AgreedPrice}},
     {"Event_GetCurrent", {}},
     {"Event_GetCurrentAndDone", {}},
     {"Event_LeaderboardPlayerCount", {Text("leaderboardCode")}},
-    {"Event_RefillTickets", {Integer("eventType")}},
+    {"Event_RefillTickets", {Integer("eventType"), AgreedPrice}},
     {"Event_UploadGhost", {Text("eventID"), Text("ghost")}},
     {"Friend_AcceptAll", {}},
     {"Friend_AcceptRequest", {Text("friendID")}},
@@ -61,12 +63,12 @@ const EventInfo EventTable[] = {
     {"LootBox_GenerateMission", {}},
     {"LootBox_GetLootBoxes", {}},
     {"LootBox_OpenFanChest", {Text("fanChestId"), Integer("version")}},
-    {"LootBox_OpenLootBox", {Text("lootBoxID"), Integer("withRez"), Integer("clientVersion")}},
+    {"LootBox_OpenLootBox", {Text("lootBoxID"), Integer("withRez"), Integer("clientVersion"), AgreedPrice}},
     {"LootBox_StartUnlockLootBox", {Text("lootBoxID")}},
     {"Objective_Cancel", {Integer("slot"), Integer("isAdObjective")}},
     {"Objective_ClaimReward", {Integer("slot"), Integer("isAdObjective")}},
     {"Objective_GetObjectives", {}},
-    {"Objective_Refill", {Integer("slot")}},
+    {"Objective_Refill", {Integer("slot"), AgreedPrice}},
     {"Public_GetUserByCode", {Text("friendCode")}},
     {"Public_GetUserByID", {Text("backendPlayerID")}},
     {"Public_GetUsersByIDs", {Text("backendPlayerIDs")}},  // a list as JSON text
@@ -74,17 +76,17 @@ const EventInfo EventTable[] = {
     {"Rewards_Get", {}},
     {"Rewards_GetBundleData", {}},
     {"Rewards_GetBundleDataWithLeaderboardPlayerCount", {Text("leaderboardCode")}},
-    {"Shop_BuyEquipment", {Integer("index"), Integer("amount")}},
-    {"Shop_BuyGood", {Text("shortCode"), Text("currencyShortCode"), Integer("clientVersion")}},
-    {"Shop_BuySkin", {}},
-    {"Shop_BuySkinFromShop", {}},
+    {"Shop_BuyEquipment", {Integer("index"), Integer("equipmentID"), Integer("amount"), AgreedPrice}},
+    {"Shop_BuyGood", {Text("shortCode"), Text("currencyShortCode"), Integer("clientVersion"), AgreedPrice}},
+    {"Shop_BuySkin", {Integer("skinID"), AgreedPrice}},
+    {"Shop_BuySkinFromShop", {Integer("skinID"), AgreedPrice}},
     {"Shop_ConsumeGoods", {Integer("clientVersion")}},
     {"Shop_GetUserData", {Integer("clientVersion")}},
     {"Shop_ListAvailableItems", {Integer("clientVersion")}},
     {"Skins_Set", {Integer("skinID")}},
-    {"Skins_Unlock", {Integer("skinID")}},
+    {"Skins_Unlock", {Integer("skinID"), AgreedPrice}},
     {"Tutorial_ClaimFreeRez", {}},
-    {"User_ChangeName", {Text("name")}},
+    {"User_ChangeName", {Text("name"), AgreedPrice}},
     {"User_ClaimAchievementRewards", {JsonObject("stats")}},
     {"User_ClaimLinkReward", {}},
     {"User_GetAchievements", {}},

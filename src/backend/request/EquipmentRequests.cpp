@@ -11,8 +11,8 @@ RECORD(UnlockSkinResponse, Response, Skin, RezSpent, RezBalance)
 
 namespace Backend::Request {
 
-RoutineOf<Equipment::UpgradeEquipmentResponse> Equipment::UpgradeEquipment(int equipmentID) {
-    return Ask<UpgradeEquipmentResponse>("Equipment_UpgradeEquipment", equipmentID);
+RoutineOf<Equipment::UpgradeEquipmentResponse> Equipment::UpgradeEquipment(int equipmentID, int price) {
+    return Ask<UpgradeEquipmentResponse>("Equipment_UpgradeEquipment", equipmentID, price);
 }
 RoutineOf<Equipment::EquippedStateResponse> Equipment::Equip(int equipmentID) {
     return Ask<EquippedStateResponse>("Equipment_Equip", equipmentID);
@@ -24,8 +24,8 @@ RoutineOf<Equipment::EquipmentResponse> Equipment::SetSeen(int equipmentID) {
     return Ask<EquipmentResponse>("Equipment_SetSeen", equipmentID);
 }
 
-RoutineOf<Skins::UnlockSkinResponse> Skins::UnlockSkinRequest(int skinID) {
-    return Ask<UnlockSkinResponse>("Skins_Unlock", skinID);
+RoutineOf<Skins::UnlockSkinResponse> Skins::UnlockSkinRequest(int skinID, int price) {
+    return Ask<UnlockSkinResponse>("Skins_Unlock", skinID, price);
 }
 RoutineOf<Response> Skins::SetSkinRequest(int skinID) { return Ask<Response>("Skins_Set", skinID); }
 

@@ -10,7 +10,7 @@ struct UpgradeEquipmentResponse : Response {
     Shared<Data::Equipment::EquipmentData> UpgradedEquipment;
     int RuvizazBalance = 0;
 };
-RoutineOf<UpgradeEquipmentResponse> UpgradeEquipment(int equipmentID);
+RoutineOf<UpgradeEquipmentResponse> UpgradeEquipment(int equipmentID, int price);
 
 struct EquippedStateResponse : Response {
     Shared<Data::Equipment::EquipmentData> EquipmentData;
@@ -32,7 +32,7 @@ struct UnlockSkinResponse : Response {
     Shared<Data::Skins::SkinData> Skin;
     int RezSpent = 0, RezBalance = 0;
 };
-RoutineOf<UnlockSkinResponse> UnlockSkinRequest(int skinID);
+RoutineOf<UnlockSkinResponse> UnlockSkinRequest(int skinID, int price);
 RoutineOf<Response> SetSkinRequest(int skinID);
 
 }  // namespace Backend::Request::Skins

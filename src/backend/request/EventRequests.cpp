@@ -14,8 +14,8 @@ RECORD(Row, void, Rank, UserId, UserName, Score, LevelID, EventID, TorvekSkin, L
 namespace Backend::Request::Event {
 
 RoutineOf<EventGetResponse> GetCurrentEvents() { return Ask<EventGetResponse>("Event_GetCurrentAndDone"); }
-RoutineOf<RefillEventTicketsResponse> RefillEventTicketsRequest(Data::Event::EventType eventType) {
-    return Ask<RefillEventTicketsResponse>("Event_RefillTickets", eventType);
+RoutineOf<RefillEventTicketsResponse> RefillEventTicketsRequest(Data::Event::EventType eventType, int price) {
+    return Ask<RefillEventTicketsResponse>("Event_RefillTickets", eventType, price);
 }
 RoutineOf<Response> UploadGhost(const std::string& eventID, const std::string& ghostData) {
     return Ask<Response>("Event_UploadGhost", eventID, ghostData);

@@ -14,7 +14,7 @@ struct RefillEventTicketsResponse : Response {
     int TotalTicketAmount = 0;
     int RezBalance = 0;
 };
-RoutineOf<RefillEventTicketsResponse> RefillEventTicketsRequest(Data::Event::EventType eventType);
+RoutineOf<RefillEventTicketsResponse> RefillEventTicketsRequest(Data::Event::EventType eventType, int price);
 
 RoutineOf<Response> UploadGhost(const std::string& eventID, const std::string& ghostData);
 

@@ -16,8 +16,8 @@ RoutineOf<GetLootBoxesResponse> GetLootBoxes() { return Ask<GetLootBoxesResponse
 RoutineOf<StartUnlockingLootBoxResponse> StartUnlockingLootBoxRequest(const std::string& lootBoxID) {
     return Ask<StartUnlockingLootBoxResponse>("LootBox_StartUnlockLootBox", lootBoxID);
 }
-RoutineOf<OpenLootBoxResponse> OpenLootBoxRequest(const std::string& lootBoxID, bool withRez) {
-    return Ask<OpenLootBoxResponse>("LootBox_OpenLootBox", lootBoxID, withRez, ClientVersion);
+RoutineOf<OpenLootBoxResponse> OpenLootBoxRequest(const std::string& lootBoxID, bool withRez, int price) {
+    return Ask<OpenLootBoxResponse>("LootBox_OpenLootBox", lootBoxID, withRez, ClientVersion, price);
 }
 RoutineOf<LootBoxGenerateMissionResponse> LootBoxGenerateMission() {
     return Ask<LootBoxGenerateMissionResponse>("LootBox_GenerateMission");

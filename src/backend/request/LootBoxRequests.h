@@ -20,7 +20,7 @@ struct OpenLootBoxResponse : Response {
     Shared<Data::LootBox::LootBoxDropData> DropData;
     Shared<Data::LootBox::LootBoxOpenedData> OpenedData;
 };
-RoutineOf<OpenLootBoxResponse> OpenLootBoxRequest(const std::string& lootBoxID, bool withRez);
+RoutineOf<OpenLootBoxResponse> OpenLootBoxRequest(const std::string& lootBoxID, bool withRez, int price);
 
 struct LootBoxGenerateMissionResponse : Response {
     Shared<Data::LootBox::LootBoxMissionData> NewMissionData;

@@ -93,7 +93,7 @@ struct RefillResponse : Response {
     Shared<Data::Objective::ObjectiveData> Objective;
     int RezSpent = 0, RezBalance = 0;
 };
-RoutineOf<RefillResponse> RefillRequest(int slot);
+RoutineOf<RefillResponse> RefillRequest(int slot, int price);
 
 }  // namespace Backend::Request::Objective
 

@@ -43,8 +43,8 @@ RoutineOf<Objective::ClaimRewardResponse> Objective::ClaimRewardRequest(int slot
 RoutineOf<Objective::CancelResponse> Objective::CancelRequest(int slot, bool isAdObjective) {
     return Ask<CancelResponse>("Objective_Cancel", slot, isAdObjective);
 }
-RoutineOf<Objective::RefillResponse> Objective::RefillRequest(int slot) {
-    return Ask<RefillResponse>("Objective_Refill", slot);
+RoutineOf<Objective::RefillResponse> Objective::RefillRequest(int slot, int price) {
+    return Ask<RefillResponse>("Objective_Refill", slot, price);
 }
 
 }  // namespace Backend::Request

@@ -4,7 +4,7 @@ using Backend::Request::Response;
 using namespace Backend::Request::Shop;
 
 RECORD(GetUserShopDataResponse, Response, (Data, Key("userShopData")), LastEquipmentShopUpdateTime,
-       LastSkinShopUpdateTime, CurrentSkinID)
+       LastSkinShopUpdateTime, NextShopUpdateTime, CurrentSkinID)
 RECORD(ListAvailableItemsResponse, GetUserShopDataResponse, Items)
 RECORD(BuyGoodResponse, Response, RuvizazBalance, RezBalance)
 RECORD(ConsumePurchasedGoodsResponse, Response, (GoodsData, Key("virtualGoodDropData")), LootBoxOpenData,
@@ -20,14 +20,17 @@ RoutineOf<ListAvailableItemsResponse> ListAvailableItemsRequest() {
     return Ask<ListAvailableItemsResponse>("Shop_ListAvailableItems", ClientVersion);
 }
 RoutineOf<BuyGoodResponse> BuyGoodRequest(const Data::Shop::ShopItemInfo& itemInfo) {
-    return Ask<BuyGoodResponse>("Shop_BuyGood", itemInfo.ShortCode, itemInfo.CurrencyCode, ClientVersion);
+    const int price = itemInfo.RuvizazCost + itemInfo.RezCost;
+    return Ask<BuyGoodResponse>("Shop_BuyGood", itemInfo.ShortCode, itemInfo.CurrencyCode, ClientVersion, price);
 }
 RoutineOf<ConsumePurchasedGoodsResponse> ConsumePurchasedGoodsRequest() {
     return Ask<ConsumePurchasedGoodsResponse>("Shop_ConsumeGoods", ClientVersion);
 }
-RoutineOf<BuyEquipmentResponse> BuyEquipmentRequest(int index, int amount) {
-    return Ask<BuyEquipmentResponse>("Shop_BuyEquipment", index, amount);
+RoutineOf<BuyEquipmentResponse> BuyEquipmentRequest(int index, int equipmentID, int amount, int price) {
+    return Ask<BuyEquipmentResponse>("Shop_BuyEquipment", index, equipmentID, amount, price);
 }
-RoutineOf<BuySkinResponse> BuySkinRequest() { return Ask<BuySkinResponse>("Shop_BuySkinFromShop"); }
+RoutineOf<BuySkinResponse> BuySkinRequest(int skinID, int price) {
+    return Ask<BuySkinResponse>("Shop_BuySkinFromShop", skinID, price);
+}
 
 }  // namespace Backend::Request::Shop

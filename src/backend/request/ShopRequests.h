@@ -7,6 +7,7 @@ namespace Backend::Request::Shop {
 struct GetUserShopDataResponse : Response {
     Shared<::Data::Shop::UserShopData> Data;
     int64_t LastEquipmentShopUpdateTime = 0, LastSkinShopUpdateTime = 0;  // of the rotating offers
+    int64_t NextShopUpdateTime = 0;  // from then on the answer is another one, also without a new level
     int CurrentSkinID = 0;
 };
 RoutineOf<GetUserShopDataResponse> GetUserShopDataRequest();
@@ -16,6 +17,7 @@ struct ListAvailableItemsResponse : GetUserShopDataResponse {
 };
 RoutineOf<ListAvailableItemsResponse> ListAvailableItemsRequest();
 
+// Whatever costs something is asked for with the price that the player has agreed to: a higher one is refused.
 // Buying pays; consuming delivers what was paid, also in an earlier session.
 struct BuyGoodResponse : Response {
     int RuvizazBalance = 0, RezBalance = 0;
@@ -35,12 +37,12 @@ struct BuyEquipmentResponse : Response {
     int InStock = 0;
     int RuvizazBalance = 0, RuvizazSpent = 0;
 };
-RoutineOf<BuyEquipmentResponse> BuyEquipmentRequest(int index, int amount);
+RoutineOf<BuyEquipmentResponse> BuyEquipmentRequest(int index, int equipmentID, int amount, int price);
 
 struct BuySkinResponse : Response {
     std::vector<Shared<Data::Skins::SkinData>> Skins;
     int RezBalance = 0, RezSpent = 0;
 };
-RoutineOf<BuySkinResponse> BuySkinRequest();
+RoutineOf<BuySkinResponse> BuySkinRequest(int skinID, int price);
 
 }  // namespace Backend::Request::Shop

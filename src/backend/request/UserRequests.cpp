@@ -22,8 +22,8 @@ RoutineOf<LoadUserResponse> Load() { return Ask<LoadUserResponse>("User_GetServe
 RoutineOf<LoadUserResponse> GuestAccountPresent() { return Ask<LoadUserResponse>("User_GuestAccountPresent"); }
 RoutineOf<GetInitDataResponse> GetInitData() { return Ask<GetInitDataResponse>("User_GetInitData"); }
 RoutineOf<LevelUpResponse> RequestLevelUp() { return Ask<LevelUpResponse>("User_RequestLevelUp", ClientVersion); }
-RoutineOf<ChangeNameResponse> ChangeName(const std::string& name) {
-    return Ask<ChangeNameResponse>("User_ChangeName", name);
+RoutineOf<ChangeNameResponse> ChangeName(const std::string& name, int price) {
+    return Ask<ChangeNameResponse>("User_ChangeName", name, price);
 }
 RoutineOf<ConsentSetResponse> UpdateConsent(Consent analytics, Consent ads) {
     return Ask<ConsentSetResponse>("User_SetConsent", analytics, ads);

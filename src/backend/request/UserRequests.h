@@ -44,7 +44,7 @@ RoutineOf<LevelUpResponse> RequestLevelUp();
 struct ChangeNameResponse : Response {
     int RezBalance = 0;
 };
-RoutineOf<ChangeNameResponse> ChangeName(const std::string& name);
+RoutineOf<ChangeNameResponse> ChangeName(const std::string& name, int price);  // the first choice is free
 
 struct ConsentSetResponse : Response {
     Consent Analytics{}, Ads{};

@@ -16,6 +16,10 @@ void SetRefilled(CurrencyType ticket, const UserManager::TicketRefill& response,
     Currencies::UpdateCurrency(ticket, response.TotalTicketAmount, reason);
     Currencies::UpdateCurrency(CurrencyType::Rez, response.RezBalance, reason);
 }
+
+RoutineOf<UserManager::TicketRefill> Refill(EventType event) {
+    return RefillEventTicketsRequest(event, GameConfigurationManager::Instance()->Events.TicketRefillRezCost);
+}
 }  // namespace
 
 void UserManager::CheckForEventTickets() {
@@ -50,12 +54,12 @@ RoutineOf<UserManager::TicketBoost> UserManager::ApplyAdBoostWeeklyTicket() {
 }
 
 RoutineOf<UserManager::TicketRefill> UserManager::RefillDailyTickets() {
-    return RefillEventTicketsRequest(EventType::Daily).Match([](const TicketRefill& response) {
+    return Refill(EventType::Daily).Match([](const TicketRefill& response) {
         SetRefilled(CurrencyType::DailyTicket, response, CurrencyUpdateReason::RefillDailyTicket);
     });
 }
 RoutineOf<UserManager::TicketRefill> UserManager::RefillWeeklyTickets() {
-    return RefillEventTicketsRequest(EventType::Weekly).Match([](const TicketRefill& response) {
+    return Refill(EventType::Weekly).Match([](const TicketRefill& response) {
         SetRefilled(CurrencyType::WeeklyTicket, response, CurrencyUpdateReason::RefillWeeklyTicket);
     });
 }

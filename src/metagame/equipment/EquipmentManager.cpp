@@ -193,10 +193,12 @@ bool EquipmentManager::UpgradeEquipment(const Item& item, Answer<const UpgradeEq
         MetaUi::Current().ShowMessageWithRuvizaz(Meta::Translate("UIEquipment_ErrorCost"));
         return false;
     }
-    auto apply = [this, cost = EquipmentUpgradeRuvizazCost(*item)](const UpgradeEquipmentResponse& response) {
-        ApplyUpgrade(response, cost);
-    };
-    Backend::Request::Equipment::UpgradeEquipment(item->Id()).Match(this, apply).Match(onSuccess, onFailure).Run();
+    const int price = EquipmentUpgradeRuvizazCost(*item);
+    auto apply = [this, price](const UpgradeEquipmentResponse& response) { ApplyUpgrade(response, price); };
+    Backend::Request::Equipment::UpgradeEquipment(item->Id(), price)
+        .Match(this, apply)
+        .Match(onSuccess, onFailure)
+        .Run();
     return true;
 }
 

@@ -157,7 +157,7 @@ bool LootBoxManager::OpenLootBox(const Box& data, bool withRez, Answer<const Ope
         Meta::Count(Data::Statistic::Stat::ChestOpened);
         UpdateGiveDrop(response.DropData);
     };
-    Backend::Request::LootBox::OpenLootBoxRequest(data->LootBoxID, withRez)
+    Backend::Request::LootBox::OpenLootBoxRequest(data->LootBoxID, withRez, withRez ? RemainingRezCost(data) : 0)
         .Match(this, open)
         .Match(onSuccess, onFailure)
         .Run();

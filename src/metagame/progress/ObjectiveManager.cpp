@@ -103,7 +103,8 @@ void ObjectiveManager::RefillObjective(int slot, Answer<const RefillResponse&> o
         Currencies::UpdateCurrency(CurrencyType::Rez, response.RezBalance, CurrencyUpdateReason::RefillObjective);
         Place(response.Objective, slot, false);
     };
-    Backend::Request::Objective::RefillRequest(slot).Match(this, fill).Match(onSuccess, onFailure).Run();
+    const int price = Meta::Config().Objectives.RefreshDailyRezCost;
+    Backend::Request::Objective::RefillRequest(slot, price).Match(this, fill).Match(onSuccess, onFailure).Run();
 }
 
 void ObjectiveManager::ApplyDailyObjectiveAdBoost(Answer<const AdBoostDailyObjectiveResponse&> onSuccess,

@@ -5,8 +5,10 @@
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
+#include "metagame/MetaRun.h"
 #include "metagame/MetaUi.h"
 #include "metagame/equipment/EquipmentManager.h"
+#include "metagame/rules/PriceRules.h"
 #include "metagame/shop/SkinsManager.h"
 #include "platform/Analytics.h"
 
@@ -31,6 +33,19 @@ Data::LootBox::LootBoxDropData AsChestContents(const Data::Shop::VirtualGoodDrop
             .XPEarned = goods.XPEarned};
 }
 
+// What is as it was stays the same record, so that its card can stay on the shelf.
+template <class T>
+void KeepIfSame(Data::Shared<T>& fresh, const Data::Shared<T>& old) {
+    if (fresh && old && Json::Serialize(*fresh) == Json::Serialize(*old)) fresh = old;
+}
+
+// Whatever was bought is unwrapped, but for coins and gems, which fly to their counters.
+constexpr auto Parcel = Data::LootBoxRarity::EquipmentShop;
+void Unwrap(const Data::LootBox::LootBoxDropData& goods, Data::LootBoxRarity wrapping = Parcel) {
+    if (wrapping == Parcel && goods.EquipmentDropped.empty() && goods.SkinsDropped.empty()) return;
+    MetaUi::Current().ShowLootBoxReward(goods, wrapping);
+}
+
 }  // namespace
 
 void ShopManager::OnWake() {
@@ -38,7 +53,7 @@ void ShopManager::OnWake() {
     Backend::OnMessage("User_ReduceShopEquipment", this, &ShopManager::OnStockChanged);
     UserManager::Instance()->OnLevelUp.Add(this, [this](const UserManager::LevelUpResponse& response, int, int) {
         SetOneTimeOffer(response.OneTimeOffer);
-        ReloadCatalogue();
+        Refresh();
     });
 }
 
@@ -51,16 +66,9 @@ void ShopManager::Init() {
 }
 
 void ShopManager::OnFrame() {
-    _getDataTimer += Time::Delta();
-    if (!_isInitialized || _refreshingUserData || _getDataTimer < _minWaitTime) return;
-    DateTime renewal = std::min(_nextEquipmentShopUpdateTime, _nextSkinShopUpdateTime);
-    if (TimeHelper::ServerTimeUpdated() <= renewal || !UserManager::BackendIsAvailable()) return;
-    _getDataTimer = 0;
-    _refreshingUserData = true;
-    GetUserShopData({this, [this] {
-                         OnUpdateShop();
-                         _refreshingUserData = false;
-                     }});
+    if (!_isInitialized || MetaRun::Current().InPlay() || !UserManager::BackendIsAvailable()) return;
+    RefreshWhenDue();
+    DeliverWhenDue();
 }
 
 const Data::GameConfiguration::ShopConfig& ShopManager::Config() { return Meta::Config().Shop; }
@@ -73,14 +81,31 @@ void ShopManager::ListAvailableItems(Answer<> onComplete) {
     Backend::Request::Shop::ListAvailableItemsRequest().Match(this, take, Meta::PopupOnce).Do(onComplete).Run();
 }
 
-void ShopManager::ReloadCatalogue() {
-    ListAvailableItems({this, [this] { OnUpdateShop(); }});
+void ShopManager::Refresh() {
+    _getDataTimer = 0;
+    _isRefreshing = true;
+    ListAvailableItems({this, [this] {
+                            OnUpdateShop();
+                            _isRefreshing = false;
+                        }});
+}
+
+void ShopManager::RefreshWhenDue() {
+    _getDataTimer += Time::Delta();
+    if (_isRefreshing || _getDataTimer < _minWaitTime) return;
+    if (TimeHelper::ServerTimeUpdated() > _catalogueEnd) Refresh();
 }
 
 void ShopManager::TakeCatalogue(const ListAvailableItemsResponse& response) {
-    for (std::vector<Item>* section : {&_rezPacks, &_chestItems, &_ruvizazBundles, &_specialOffers}) section->clear();
-    for (const Item& item : Meta::Present(response.Items))
+    std::vector<Item> before;
+    for (std::vector<Item>* section : {&_rezPacks, &_chestItems, &_ruvizazBundles, &_specialOffers}) {
+        before.insert(before.end(), section->begin(), section->end());
+        section->clear();
+    }
+    for (Item& item : Meta::Present(response.Items)) {
+        KeepIfSame(item, Meta::First(before, [&](const Item& old) { return old->ShortCode == item->ShortCode; }));
         if (std::vector<Item>* section = SectionOf(*item)) section->push_back(item);
+    }
 
     _currentShopState = {};
     TakeUserData(response);
@@ -119,19 +144,19 @@ TimeSpan ShopManager::GetTimeRemaining(const Item& info, Data::Shared<Data::Shop
 
 // ---- offers that take turns ----
 
-void ShopManager::GetUserShopData(Answer<> onComplete) {
-    auto take = [this](const GetUserShopDataResponse& response) { TakeUserData(response); };
-    Backend::Request::Shop::GetUserShopDataRequest().Match(this, take, Meta::PopupOnce).Do(onComplete).Run();
-}
-
 void ShopManager::TakeUserData(const GetUserShopDataResponse& response) {
     auto after = [](int64_t time, int duration) { return TimeHelper::FromMilliseconds(double(time + duration)); };
     _nextSkinShopUpdateTime = after(response.LastSkinShopUpdateTime, Config().SkinOfferDuration);
     _nextEquipmentShopUpdateTime = after(response.LastEquipmentShopUpdateTime, Config().EquipmentOfferDuration);
+    _catalogueEnd = TimeHelper::FromMilliseconds(double(response.NextShopUpdateTime));
     _currentShopState.SkinId = response.CurrentSkinID;
     _currentShopState.EquipmentIds.reset();
     if (!response.Data) return;
-    _userShopData = response.Data;
+    const auto before = std::exchange(_userShopData, response.Data);
+    for (auto& [index, offer] : _userShopData->ShopEquipment)
+        KeepIfSame(offer, before->ShopEquipment.ValueOr(index, nullptr));
+    for (auto& [name, offer] : _userShopData->SpecialOffers)
+        KeepIfSame(offer, before->SpecialOffers.ValueOr(name, nullptr));
     std::vector<int>& offered = _currentShopState.EquipmentIds.emplace();
     for (const auto& [index, offer] : _userShopData->ShopEquipment)
         if (offer) offered.push_back(offer->EquipmentID);
@@ -139,6 +164,13 @@ void ShopManager::TakeUserData(const GetUserShopDataResponse& response) {
 
 void ShopManager::OnStockChanged(const Backend::ReduceShopEquipment& stock) {
     UpdateEquipment(stock.Index, stock.Left);
+}
+
+int64_t ShopManager::PriceOf(const Data::Shop::UserShopEquipmentData& offer, int copies) {
+    const Equipment::Definition item = Equipment::FindDefinition(offer.EquipmentID);
+    const auto* prices = item ? Config().EquipmentByRarity.Find(int(item->Rarity)) : nullptr;
+    return prices ? Rules::OfferedItemPrice(prices->CostByTier.ValueOr(int(item->Tier), 0), offer.TimesBought, copies)
+                  : 0;
 }
 
 void ShopManager::UpdateEquipment(int index, int left) {
@@ -153,44 +185,56 @@ void ShopManager::BuyShopItem(const Item& item, Answer<const BuyGoodResponse&> o
         Currencies::UpdateCurrency(CurrencyType::Rez, response.RezBalance, reason);
         Currencies::UpdateCurrency(CurrencyType::Ruvizaz, response.RuvizazBalance, reason);
         GameAnalytics::BuyInShop(item->Tags, item->RuvizazCost, item->RezCost, item->ShortCode, 1);
+        _hasPaid = true;
         ConsumePurchasedGoods();
     };
-    Backend::Request::Shop::BuyGoodRequest(*item).Match(this, pay).Match(onSuccess, onFailure).Run();
+    // He may have paid, and only the answer got lost.
+    auto ask = [this](const Failure& failure) {
+        if (failure.Code == FailureCodes::BackendSdk_Error) _deliveryTimer = 0;
+    };
+    Backend::Request::Shop::BuyGoodRequest(*item).Match(this, pay, ask).Match(onSuccess, onFailure).Run();
 }
 
+// ---- delivery: tried again until it is there ----
+
 void ShopManager::ConsumePurchasedGoods() {
+    _deliveryTimer = Meta::Held;
     auto take = [this](const ConsumePurchasedGoodsResponse& response) {
+        _isDeliveryLate = _hasPaid = false;
         TakeGoods(response);
         OnConsumePurchasedGoods();
-        if (std::exchange(RefreshAvailableItemsOnConsume, false)) ReloadCatalogue();
+        if (std::exchange(RefreshAvailableItemsOnConsume, false)) Refresh();
     };
-    auto giveUp = [this](const Failure& failure) {
-        if (!Meta::IsShown(failure)) PopupTryRepair(failure, FailureRepairType::UserServerData);
+    auto tryAgain = [this] {
+        _deliveryTimer = RetryDeliveryTimer;
+        if (_hasPaid && !std::exchange(_isDeliveryLate, true)) Meta::ShowMessage("UIShop_DeliveryLate");
         OnConsumePurchasedGoods();
     };
-    Backend::Request::Shop::ConsumePurchasedGoodsRequest().Run(this, take, giveUp);
+    Backend::Request::Shop::ConsumePurchasedGoodsRequest().Run(this, take, tryAgain);
+}
+
+void ShopManager::DeliverWhenDue() {
+    if (_deliveryTimer == Meta::Held) return;
+    _deliveryTimer -= Time::Delta();
+    if (_deliveryTimer <= 0) ConsumePurchasedGoods();
 }
 
 void ShopManager::TakeGoods(const ConsumePurchasedGoodsResponse& response) {
-    std::optional<Data::LootBoxRarity> openedBox;
-    for (const auto& opened : Meta::Present(response.LootBoxOpenData)) {
-        GameAnalytics::LootboxUnlockEnd(*opened);
-        openedBox = opened->Rarity;
-    }
-    bool gotRez = false;
-    for (const auto& goods : Meta::Present(response.GoodsData)) {
-        gotRez = gotRez || goods->RezDropped > 0;
+    const auto openedBoxes = Meta::Present(response.LootBoxOpenData);
+    for (const auto& opened : openedBoxes) GameAnalytics::LootboxUnlockEnd(*opened);
+    auto nextBox = openedBoxes.begin();
+    const auto delivered = Meta::Present(response.GoodsData);
+    // He now has something to lose with this device. Of what waits for its turn, the last comes first.
+    const bool gotRez = std::ranges::any_of(delivered, [](const auto& goods) { return goods->RezDropped > 0; });
+    if (gotRez && !UserManager::Instance()->IsLinkedToExternalService()) MetaUi::Current().QueueLinkReminder();
+    for (const auto& goods : delivered) {
         Currencies::UpdateCurrency(CurrencyType::Ruvizaz, goods->RuvizazBalance, CurrencyUpdateReason::ShopItemGoods);
         Currencies::UpdateCurrency(CurrencyType::Rez, goods->RezBalance, CurrencyUpdateReason::ShopItemGoods);
         Meta::Deliver(goods->EquipmentDropped, goods->SkinsDropped);
-        // An offer's outfit is drawn by lot as well: it comes in a parcel, so that he learns which one it is.
-        if (openedBox || !goods->SkinsDropped.empty())
-            MetaUi::Current().ShowLootBoxReward(AsChestContents(*goods),
-                                                openedBox.value_or(Data::LootBoxRarity::EquipmentShop));
+        const bool isChest = goods->ShortCode.starts_with("LootChest") && nextBox != openedBoxes.end();
+        Unwrap(AsChestContents(*goods), isChest ? (*nextBox++)->Rarity : Parcel);
     }
     _userShopData->RezOffersBought = response.RezOffersBought;
-    // He now has something to lose with this device.
-    if (gotRez && !UserManager::Instance()->IsLinkedToExternalService()) MetaUi::Current().QueueLinkReminder();
 }
 
 void ShopManager::BuyEquipment(int index, int amount, Data::Equipment::RarityType rarity,
@@ -205,20 +249,30 @@ void ShopManager::BuyEquipment(int index, int amount, Data::Equipment::RarityTyp
         EquipmentManager::Instance()->AddNewEquipment(bought);
         Meta::Count(Data::Statistic::Stat::EquipmentPurchases, amount);
         Meta::SavePlayer();
+        Unwrap({.EquipmentDropped = {response.EquipmentReward}});
     };
-    Backend::Request::Shop::BuyEquipmentRequest(index, amount).Match(this, take).Match(onSuccess, onFailure).Run();
+    const auto offer = _userShopData->ShopEquipment.ValueOr(index, nullptr);
+    const int item = offer ? offer->EquipmentID : 0, price = offer ? int(PriceOf(*offer, amount)) : 0;
+    Backend::Request::Shop::BuyEquipmentRequest(index, item, amount, price)
+        .Match(this, take)
+        .Match(onSuccess, onFailure)
+        .Run();
 }
 
 void ShopManager::BuySkin(Answer<const BuySkinResponse&> onSuccess, FailureAnswer onFailure) {
     auto take = [](const BuySkinResponse& response) {
         Currencies::UpdateCurrency(CurrencyType::Rez, response.RezBalance, CurrencyUpdateReason::PurchaseShopItem);
         SkinsManager& wardrobe = *SkinsManager::Instance();
+        Data::LootBox::LootBoxDropData parcel;
         const std::vector<SkinsManager::Skin> skins = Meta::Present(response.Skins);
         for (const SkinsManager::Skin& skin : skins) {
             wardrobe.UpdateSkin(skin);
             int share = response.RezSpent / int(skins.size());
             GameAnalytics::BuyInShop("Skin", 0, share, wardrobe.GetSkinCuteName(skin->SkinID), 1);
+            parcel.SkinsDropped.push_back({skin, 1});
         }
+        Unwrap(parcel);
     };
-    Backend::Request::Shop::BuySkinRequest().Match(this, take).Match(onSuccess, onFailure).Run();
+    const int skin = CurrentSkinID(), price = SkinsManager::Instance()->GetSkinCost(skin);
+    Backend::Request::Shop::BuySkinRequest(skin, price).Match(this, take).Match(onSuccess, onFailure).Run();
 }

@@ -33,6 +33,7 @@ public:
     const Item& OneTimeOffer() const { return _oneTimeOffer; }  // of the last level-up, or none
     void SetOneTimeOffer(Item offer) { _oneTimeOffer = std::move(offer); }
     void ListAvailableItems(Answer<> onComplete);
+    void Refresh();  // when the backend seems to know better
 
     // ---- offers that take turns ----
     const Data::Shared<Data::Shop::UserShopData>& UserData() const { return _userShopData; }  // never none
@@ -40,10 +41,11 @@ public:
     DateTime NextSkinShopUpdateTime() const { return _nextSkinShopUpdateTime; }
     DateTime NextEquipmentShopUpdateTime() const { return _nextEquipmentShopUpdateTime; }
     const Data::Shop::ShopState& CurrentShopState() const { return _currentShopState; }
-    void GetUserShopData(Answer<> onComplete);
     void UpdateEquipment(int index, int left);
+    static int64_t PriceOf(const Data::Shop::UserShopEquipmentData& offer, int copies);  // 0: the game lacks the item
 
     // ---- buying ----
+    // Each for the price of this moment. If the backend asks for more, it refuses, and nothing is paid.
     void BuyShopItem(const Item& item, Answer<const BuyGoodResponse&> onSuccess, FailureAnswer onFailure);
     void ConsumePurchasedGoods();  // has delivered what is paid for
     void BuyEquipment(int index, int amount, Data::Equipment::RarityType rarity,
@@ -54,9 +56,11 @@ public:
     void OnFrame() override;
 
 private:
-    static constexpr float _minWaitTime = 5;  // seconds between two questions for new offers
+    static constexpr float _minWaitTime = 5;        // seconds between two questions for a new catalogue
+    static constexpr float RetryDeliveryTimer = 5;  // seconds
 
-    void ReloadCatalogue();
+    void RefreshWhenDue();
+    void DeliverWhenDue();
     void TakeCatalogue(const Backend::Request::Shop::ListAvailableItemsResponse& response);
     void TakeUserData(const Backend::Request::Shop::GetUserShopDataResponse& response);
     void TakeGoods(const Backend::Request::Shop::ConsumePurchasedGoodsResponse& response);
@@ -68,7 +72,10 @@ private:
     Data::Shared<Data::Shop::UserShopData> _userShopData = std::make_shared<Data::Shop::UserShopData>();
     Data::Shop::ShopState _currentShopState;
     DateTime _nextSkinShopUpdateTime, _nextEquipmentShopUpdateTime;
-    bool _refreshingUserData = false;
+    DateTime _catalogueEnd;  // the shelves change then by themselves: a rotation, a weekend, the end of an offer
+    bool _isRefreshing = false;
     bool _isInitialized = false;
     float _getDataTimer = 0;
+    float _deliveryTimer = std::numeric_limits<float>::max();  // until the next try; lower only while one is owed
+    bool _hasPaid = false, _isDeliveryLate = false;            // late: and he has been told
 };

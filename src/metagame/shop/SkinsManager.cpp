@@ -101,7 +101,10 @@ void SkinsManager::UnlockSkin(int id, Answer<const UnlockSkinResponse&> onSucces
         GameAnalytics::SkinUnlocked(id, IsTorvekSkin(id), response.RezSpent);
         OnUpdateSkins();
     };
-    Backend::Request::Skins::UnlockSkinRequest(id).Match(this, unlock).Match(onSuccess, onFailure).Run();
+    Backend::Request::Skins::UnlockSkinRequest(id, GetSkinCost(id))
+        .Match(this, unlock)
+        .Match(onSuccess, onFailure)
+        .Run();
 }
 
 // ---- wearing ----

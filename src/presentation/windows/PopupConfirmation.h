@@ -8,6 +8,7 @@ class TranslatedText;
 class PopupConfirmation : public PopupBase {
 public:
     Ref<RichTextLabel> LabelMessage;
+    Ref<Rectangle> Subject;
     Ref<SceneObject> OkButton;
     Ref<SceneObject> NegativeOkButton;  // in its place, where yes destroys something
     Ref<TranslatedText> NegativeOkButtonText;
@@ -17,6 +18,7 @@ public:
     void Show(std::string_view message, DialogAction confirmAction, DialogAction cancelAction = nullptr,
               bool isNegative = false, std::string_view negativeOkTextId = "Common_OK");
     void SetMessage(std::string_view message) { LabelMessage->SetText(message); }
+    Rectangle& ShowSubject();  // above the text, until the next question: for the caller to fill with what it is about
 
     void Confirm() { Answer(ConfirmAction); }
     void Cancel() { Answer(CancelAction); }
@@ -26,6 +28,7 @@ protected:
 
 private:
     void Answer(DialogAction& action);
+    void SetSubjectVisible(bool isVisible);
 
     int _questionCount = 0;
 };

@@ -48,7 +48,8 @@ Answer Open(Player& me, const Given& given) {
     const auto& config = me.Config().LootBox;
     int remaining = Rules::UnlockTimeRemaining(config, box, me.Now());
     if (given.Flag("withRez")) {
-        if (!me.PayRez(Rules::OpenPrice(config, box, me.Now()))) return FailureCodes::LootBox_NotEnoughRezToOpen;
+        if (!me.PayRez(Rules::OpenPrice(config, box, me.Now() + Slack)))
+            return FailureCodes::LootBox_NotEnoughRezToOpen;
     } else {
         if (box.TimeStarted <= 0) return FailureCodes::LootBox_OpenNotUnlocking;
         if (remaining > Slack) return FailureCodes::LootBox_OpenStillUnlocking;

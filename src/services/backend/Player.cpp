@@ -125,12 +125,14 @@ void Player::Earn(int64_t ruvizaz, int64_t rez) {
 bool Player::PayRuvizaz(int64_t price) {
     if (price < 0 || price > Record.Currencies.Ruvizaz) return false;
     Record.Currencies.Ruvizaz -= int(price);
+    _paid += price;
     return true;
 }
 
 bool Player::PayRez(int64_t price) {
     if (price < 0 || price > Record.Currencies.Rez) return false;
     Record.Currencies.Rez -= int(price);
+    _paid += price;
     return true;
 }
 

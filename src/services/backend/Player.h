@@ -44,6 +44,7 @@ public:
     void Earn(int64_t ruvizaz, int64_t rez = 0);
     bool PayRuvizaz(int64_t price);  // false, and nothing paid, when there are too few
     bool PayRez(int64_t price);
+    int64_t Paid() const { return _paid; }  // with this request, of both
     void GainExperience(int amount, std::string_view reason);
 
     // ---- what he owns ----
@@ -65,6 +66,7 @@ private:
     World* _world;
     std::string _stored;  // how the database has him
     std::optional<engine::SeededRandom> _draws;
+    int64_t _paid = 0;
 };
 
 // Marks whether the statistic's achievement has a reward waiting; true when it has just become so.

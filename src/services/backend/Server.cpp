@@ -125,6 +125,8 @@ JsonTree Server::RunEvent(const std::string& key, const JsonTree& attributes) {
         return ErrorOf(event->Malformed);
     }
     if (answer.Refusal) return ErrorOf(*answer.Refusal);
+    // Prices change while he makes up his mind. What is refused changes nothing.
+    if (me->Paid() > Json::Integer(attributes, "price")) return ErrorOf(FailureCodes::Shop_OfferExpired);
     Save(*me);
     return {{"scriptData", std::move(answer.Members)}};
 }

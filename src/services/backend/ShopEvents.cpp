@@ -21,10 +21,9 @@ namespace {
 int64_t PeriodStart(int64_t now, int duration) { return now - now % std::max(duration, 1); }
 
 // From Friday 18:00 to the end of Sunday.
-bool IsWeekend(int64_t now) {
-    int64_t sinceMonday = (now + 3 * Day) % (7 * Day);
-    return sinceMonday >= 4 * Day + 18 * Hour;
-}
+constexpr int64_t WeekendStart = 4 * Day + 18 * Hour;
+int64_t SinceMonday(int64_t now) { return (now + 3 * Day) % (7 * Day); }
+bool IsWeekend(int64_t now) { return SinceMonday(now) >= WeekendStart; }
 
 int64_t StartOfMonth(const Player& player) { return (player.Today() - (player.Home().Date().Day - 1)) * Day; }
 
@@ -68,12 +67,30 @@ void RenewEquipment(const Player& player, UserShopData& shop) {
     }
 }
 
+// When the shelves change by themselves. Weekends and months end with a day.
+int64_t NextChange(const Player& me, const UserShopData& shop) {
+    const int64_t now = me.Now();
+    const auto& config = me.Config().Shop;
+    int64_t next = PeriodStart(now, int(Day)) + Day;
+    for (int duration : {config.EquipmentOfferDuration, config.SkinOfferDuration})
+        next = std::min(next, PeriodStart(now, duration) + duration);
+    if (!IsWeekend(now)) next = std::min(next, now - SinceMonday(now) + WeekendStart);
+    for (const Good& good : me.Content().Goods) {
+        const auto* offer = good.Item.Duration > 0 ? shop.SpecialOffers.Find(good.Item.Name) : nullptr;
+        const int64_t end = offer ? (*offer)->StartTime + good.Item.Duration : 0;
+        if (end > now) next = std::min(next, end);
+    }
+    return next;
+}
+
 Answer WithShopData(const Player& me, Answer answer) {
     const auto& config = me.Config().Shop;
+    const UserShopData shop = ShopOf(me);
     return std::move(answer)
-        .With("userShopData", ShopOf(me))
+        .With("userShopData", shop)
         .With("lastEquipmentShopUpdateTime", PeriodStart(me.Now(), config.EquipmentOfferDuration))
         .With("lastSkinShopUpdateTime", PeriodStart(me.Now(), config.SkinOfferDuration))
+        .With("nextShopUpdateTime", NextChange(me, shop))
         .With("currentSkinID", OfferedSkin(me.Home()));
 }
 
@@ -160,7 +177,8 @@ Answer BuyEquipment(Player& me, const Given& given) {
     int index = given.Integer("index"), amount = given.Integer("amount");
     auto* offer = shop.ShopEquipment.Find(index);
     const Data::EquipmentConfigData* item = offer ? me.Content().FindItem((*offer)->EquipmentID) : nullptr;
-    if (!item || (*offer)->LeftInShop < 1) return FailureCodes::Shop_ItemOutOfStock;
+    if (!item || item->ID != given.Integer("equipmentID") || (*offer)->LeftInShop < 1)
+        return FailureCodes::Shop_ItemOutOfStock;
     if (amount < 1 || amount > (*offer)->LeftInShop) return FailureCodes::Shop_MaxQuantityExceeded;
     if (me.HasAtMaximum(*item)) return FailureCodes::Shop_EquipmentMaxReached;
 
@@ -182,11 +200,12 @@ Answer BuyEquipment(Player& me, const Given& given) {
         .With("ruvizazSpent", int(price));
 }
 
-Answer BuySkin(Player& me, const Given&) {
+Answer BuySkin(Player& me, const Given& given) {
     if (!me.Config().Shop.IsVariableShopActive) return FailureCodes::FeatureDisabled;
     int id = OfferedSkin(me.Home());
     const Data::SkinConfigData* definition = me.Content().FindSkin(id);
     if (!definition) return FailureCodes::Skin_DoesNotExist;
+    if (id != given.Integer("skinID")) return FailureCodes::Shop_OfferExpired;
     if (me.Skin(id).Unlocked) return FailureCodes::Skin_AllCopiesAcquired;
     int price = Rules::SkinPrice(me.Config().Skins, definition->Rarity, me.Skin(id).Copies, true);
     if (!me.PayRez(price)) return FailureCodes::Currency_NotEnoughRez;

@@ -48,10 +48,10 @@ TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
                           Equipment::Equip(1),
                           Equipment::SetSeen(1),
                           Equipment::Unequip(1),
-                          Equipment::UpgradeEquipment(1),
+                          Equipment::UpgradeEquipment(1, 1),
                           Event::GetCurrentEvents(),
                           Event::LeaderboardPlayerCount("b"),
-                          Event::RefillEventTicketsRequest(Data::Event::EventType::Weekly),
+                          Event::RefillEventTicketsRequest(Data::Event::EventType::Weekly, 1),
                           Event::UploadGhost("e", "g"),
                           Friend::AcceptAllRequest(),
                           Friend::AcceptRequest("f"),
@@ -76,26 +76,26 @@ TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
                           LootBox::GetLootBoxes(),
                           LootBox::LootBoxGenerateMission(),
                           LootBox::OpenFanChest("c"),
-                          LootBox::OpenLootBoxRequest("b", true),
+                          LootBox::OpenLootBoxRequest("b", true, 9),
                           LootBox::StartUnlockingLootBoxRequest("b"),
                           Objective::CancelRequest(0, false),
                           Objective::ClaimRewardRequest(0, false),
                           Objective::GetObjectivesRequest(),
-                          Objective::RefillRequest(0),
+                          Objective::RefillRequest(0, 1),
                           Rewards::ClaimReward("r"),
                           Rewards::GetRewardBundle(),
                           Rewards::GetRewards(),
                           Rewards::GetRewardsWithLeaderboardPlayerCount("b"),
-                          Shop::BuyEquipmentRequest(0, 1),
+                          Shop::BuyEquipmentRequest(0, 10001, 1, 1),
                           Shop::BuyGoodRequest({}),
-                          Shop::BuySkinRequest(),
+                          Shop::BuySkinRequest(1001, 1),
                           Shop::ConsumePurchasedGoodsRequest(),
                           Shop::GetUserShopDataRequest(),
                           Shop::ListAvailableItemsRequest(),
                           Skins::SetSkinRequest(1001),
-                          Skins::UnlockSkinRequest(1001),
+                          Skins::UnlockSkinRequest(1001, 1),
                           Tutorial::ClaimTutorialFreeRezRequest(),
-                          User::ChangeName("n"),
+                          User::ChangeName("n", 1),
                           User::ClaimAchievementRewards({1}),
                           User::ClaimLinkRewardRequest(),
                           User::GetInitData(),
@@ -127,11 +127,11 @@ TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
 TEST_F(Operations, SendTheirAttributesInTheAgreedForm) {
     auto json = [](const char* text) { return JsonTree::parse(text); };
     EXPECT_EQ(Sent(LootBox::OpenFanChest("f")), json(R"({"fanChestId":"f","version":160})"));
-    EXPECT_EQ(Sent(LootBox::OpenLootBoxRequest("b", true)),
-              json(R"({"lootBoxID":"b","withRez":1,"clientVersion":160})"));
+    EXPECT_EQ(Sent(LootBox::OpenLootBoxRequest("b", true, 9)),
+              json(R"({"lootBoxID":"b","withRez":1,"clientVersion":160,"price":9})"));
     EXPECT_EQ(Sent(Shop::GetUserShopDataRequest()), json("{}"));
-    EXPECT_EQ(Sent(Shop::BuyGoodRequest({.ShortCode = "s", .CurrencyCode = "c"})),
-              json(R"({"shortCode":"s","currencyShortCode":"c","clientVersion":160})"));
+    EXPECT_EQ(Sent(Shop::BuyGoodRequest({.ShortCode = "s", .CurrencyCode = "c", .RezCost = 7})),
+              json(R"({"shortCode":"s","currencyShortCode":"c","clientVersion":160,"price":7})"));
     EXPECT_EQ(Sent(Friend::FindPublicDatas({})), json(R"({"backendPlayerIDs":"[]"})"));
     EXPECT_EQ(Sent(User::UpdateConsent(Consent::Accepted, Consent::Rejected)), json(R"({"analytics":1,"ads":2})"));
     EXPECT_EQ(Sent(Equipment::Equip(-1)), json(R"({"equipmentID":-1})"));

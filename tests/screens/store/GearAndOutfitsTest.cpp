@@ -189,7 +189,7 @@ TEST_F(GearAndOutfits, AnUnlockThatIsRefusedOrCannotBePaidEndsInOneMessage) {
         EXPECT_FALSE(IsWaiting() || Popups().HasVisiblePopup());
         EXPECT_FALSE(SkinsManager::Instance()->GetSkinDataFromID(Yarn)->Unlocked);
     };
-    Ask(Backend::Request::Skins::UnlockSkinRequest(Yarn));  // on another device
+    Ask(Backend::Request::Skins::UnlockSkinRequest(Yarn, 1000));  // on another device
     OpenPopupOfYarn();
     DoubleTap("ButtonUnlockNow");
     Tap("PopupConfirmation/OkButton");

@@ -25,8 +25,10 @@ public:
     host::Server Backend;
     std::string Player;
 
-    // The whole reply.
-    JsonTree Send(Kind kind, const std::string& event, const JsonTree& data) {
+    // The whole reply. He agrees to any price, unless the test names one.
+    JsonTree Send(Kind kind, const std::string& event, JsonTree data) {
+        const Backend::EventInfo* info = Backend::FindEvent(event);
+        if (info && !info->Attributes.empty() && info->Attributes.back().Name == "price") data.emplace("price", 10'000);
         return Json::Parse(Backend.Answer(kind, event, Json::Write(data)));
     }
     void SignUp(const std::string& name) {
@@ -71,6 +73,12 @@ public:
         }
         return all;
     }
+    // On the first shelf for items, as many as asked for.
+    JsonTree OfferedItem(int amount = 1) {
+        JsonTree offer = Ask("Shop_GetUserData")["userShopData"]["shopEquipment"]["0"];
+        return {{"index", 0}, {"equipmentID", offer["id"]}, {"amount", amount}};
+    }
+    JsonTree OfferedSkin() { return {{"skinID", Ask("Shop_GetUserData")["currentSkinID"]}}; }
     // A run of so many units in so many seconds.
     JsonTree Begin(const std::string& level, const JsonTree& more = JsonTree::object()) {
         JsonTree start = {{"levelID", level}, {"torvekSkin", 1001}, {"lunsaSkin", 2001}, {"clientVersion", 160}};

@@ -142,12 +142,14 @@ protected:
         {"Public_GetUsersByIDs",
          [this] { return JsonTree{{"backendPlayerIDs", JsonTree::array({Bob->Player, "nobody"}).dump()}}; }},
         {"Rewards_Claim", [this] { return JsonTree{{"rewardID", RewardOf(*Ada)}}; }},
-        {"Shop_BuyEquipment", [] { return JsonTree{{"index", 0}, {"amount", 1}}; }},
+        {"Shop_BuyEquipment", [this] { return Ada->OfferedItem(); }},
         {"Shop_BuyGood",
          [] {
              return JsonTree{
                  {"shortCode", "LootChest_Silver"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}};
          }},
+        {"Shop_BuySkin", [this] { return Ada->OfferedSkin(); }},
+        {"Shop_BuySkinFromShop", [this] { return Ada->OfferedSkin(); }},
         {"Skins_Set", [] { return JsonTree{{"skinID", 1001}}; }},
         {"Skins_Unlock", [] { return JsonTree{{"skinID", 1002}}; }},
         {"User_ChangeName", [] { return JsonTree{{"name", "Adalyn"}}; }},
@@ -237,7 +239,13 @@ protected:
         {"Objective_ClaimReward", [] { return JsonTree{{"slot", 3}, {"isAdObjective", 0}}; }, 1501},
         {"Objective_Cancel", [] { return JsonTree{{"slot", 0}, {"isAdObjective", 1}}; }, 1501},
         {"Objective_Refill", [] { return JsonTree{{"slot", 3}}; }, 1505},
-        {"Shop_BuyEquipment", [] { return JsonTree{{"index", 4}, {"amount", 1}}; }, 1812},
+        {"Shop_BuyEquipment",
+         [this] {
+             JsonTree another = Ada->OfferedItem();
+             another["equipmentID"] = 1;
+             return another;
+         },
+         1812},
         {"Shop_BuyGood",
          [] { return JsonTree{{"shortCode", "Bundle_Once_1"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}; },
          1816},
@@ -356,6 +364,8 @@ const std::map<std::string_view, int> CodeForNonsense = {
     {"Rewards_GetBundleDataWithLeaderboardPlayerCount", 1404},
     {"Shop_BuyEquipment", 1820},
     {"Shop_BuyGood", 1813},
+    {"Shop_BuySkin", 1300},
+    {"Shop_BuySkinFromShop", 1300},
     {"Shop_ConsumeGoods", 1801},
     {"Shop_GetUserData", 1810},
     {"Shop_ListAvailableItems", 1810},
@@ -385,6 +395,22 @@ TEST_F(Events, AreAllAnswered) {
         else
             EXPECT_GT(Ada->Ask(key, attributes)["time"], 0);
     }
+}
+
+TEST_F(Events, CostNobodyMoreThanHeHasAgreedTo) {
+    int purchases = 0;
+    for (const Backend::EventInfo& event : Backend::Events()) {
+        if (event.Attributes.empty() || event.Attributes.back().Name != "price") continue;
+        SCOPED_TRACE(event.Key);
+        JsonTree attributes = Prepare(event);
+        if (event.Key == "User_ChangeName") Ada->Ask("User_ChangeName", {{"name", "Adele"}});  // the first one is free
+        const std::string before = Ada->Everything();
+        attributes["price"] = 0;
+        EXPECT_EQ(Ada->Refusal(std::string(event.Key), attributes), 1816);
+        EXPECT_TRUE(Ada->Everything() == before);
+        ++purchases;
+    }
+    EXPECT_EQ(purchases, 10);
 }
 
 TEST_F(Events, RefuseWhatMakesNoSenseAndChangeNothing) {

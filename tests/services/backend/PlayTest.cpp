@@ -604,10 +604,10 @@ TEST_F(Play, SkinsComeInPairsAndTurnIntoRuvizaz) {
     Ada->Cheat(CheatType::GainRez, {{"Amount", 2000}});
     while (Content->FindSkin(Ada->Ask("Shop_GetUserData")["currentSkinID"])->Rarity != Data::SkinRarity::ShopExclusive)
         Wait(Day);
-    JsonTree bought = Ada->Ask("Shop_BuySkinFromShop");
+    JsonTree bought = Ada->Ask("Shop_BuySkinFromShop", Ada->OfferedSkin());
     EXPECT_THAT(bought["skins"], SizeIs(2));
     EXPECT_EQ(bought["rezSpent"], 400);
-    EXPECT_EQ(Ada->Refusal("Shop_BuySkinFromShop"), 1311);
+    EXPECT_EQ(Ada->Refusal("Shop_BuySkinFromShop", Ada->OfferedSkin()), 1311);
     int skin = bought["skins"][0]["id"];
     Ada->Ask("Skins_Set", {{"skinID", skin}});
     EXPECT_EQ(Ada->Record()["skins"]["torvekCurrentSkin"], skin);
@@ -694,7 +694,7 @@ TEST_F(Play, SeasonsComeWithTheirEvents) {
 TEST_F(Play, EachCheatDoesSomething) {
     Ada->Ask("DailyRewards_Claim", {{"clientVersion", 160}});
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 1000}});
-    Ada->Ask("Shop_BuyEquipment", {{"index", 0}, {"amount", 1}});
+    Ada->Ask("Shop_BuyEquipment", Ada->OfferedItem());
     for (int type = 0; type <= int(CheatType::CycleVariableShopItems); ++type) {
         bool isAboutObjectives =
             type == int(CheatType::ResetObjectivesToStart) || type == int(CheatType::GetMoreObjectives);

@@ -69,7 +69,7 @@ void PopupChangeName::ShowError(std::string_view textKey) {
 void PopupChangeName::SendChangeNameRequest() {
     using Backend::Request::User::ChangeNameResponse;
     if (!ForceNameChange) UIController::Instance()->UIWaitForServer->Show();
-    Backend::Request::User::ChangeName(_playerName)
+    Backend::Request::User::ChangeName(_playerName, PlayerConfig().NameChangeRezPrice)
         .Match(
             this, [this](const ChangeNameResponse& response) { OnNameChanged(response.RezBalance); },
             [this](const Failure& failure) { OnNameRefused(failure); })

@@ -35,7 +35,11 @@ void PopupLootBoxBuy::RefreshUI() {
 
 void PopupLootBoxBuy::OnBuy() {
     if (!IsVisible() || !Checkout::CanAfford(Price())) return;
-    Checkout::Confirm(Price(), [self = Ref(this)] {
+    const Checkout::Purchase chest{
+        .Cost = [price = Price()] { return price; },
+        .ShowGoods =
+            [rarity = _itemInfo->ChestRarity](UIRewardedItemsSpawner& tiles) { Checkout::AddChest(tiles, rarity); }};
+    Checkout::Confirm(chest, [self = Ref(this)] {
         if (self) self->Buy();
     });
 }

@@ -104,11 +104,11 @@ void PopupLootBoxDetails::OnOpenNowWithRez() {
     if (ForceUnlockWithRez) return ChestActions::OpenLootBox(_data, true);
     if (!Checkout::CanAfford({.Rez = LootBoxManager::RemainingRezCost(_data)})) return;
 
-    const std::string question =
-        TranslationSystem::Instance().FormatString("UILootbox_OpenWithRezConfirm", {ChestActions::RezPrice(_data)});
-    PopupConfirmation& confirmation = *UIPopupContainer::Instance()->PopupConfirmation;
-    confirmation.ShowRezCurrency = true;
-    confirmation.Show(question, [box = _data] { ChestActions::OpenLootBox(box, true); });
+    const Checkout::Purchase opening{
+        .Cost = [box = _data] { return Checkout::Price{.Rez = LootBoxManager::RemainingRezCost(box)}; },
+        .ShowGoods = [rarity = Rarity()](UIRewardedItemsSpawner& tiles) { Checkout::AddChest(tiles, rarity); },
+        .Question = "UILootbox_OpenWithRezConfirm"};
+    Checkout::Confirm(opening, [box = _data] { ChestActions::OpenLootBox(box, true); });
 }
 
 void PopupLootBoxDetails::OnOpenUnlocked() {

@@ -6,6 +6,7 @@
 #include "presentation/animation/events/AnimationEvent.h"
 #include "presentation/animation/pulses/AnimationSpriteSequence.h"
 #include "presentation/audio/SoundManager.h"
+#include "presentation/windows/PopupStack.h"
 #include "screens/store/rewards/TileEntrance.h"
 #include "screens/store/rewards/UIRewardedItemEquipment.h"
 #include "screens/store/rewards/UIRewardedItemSkin.h"
@@ -63,6 +64,11 @@ void PopupOpenRewards::ShowEventReward(Data::CelebrationType type, int ruvizaz, 
 
 void PopupOpenRewards::Show(const LootBoxManager::UIChestData* chestData, int ruvizaz, int rez, int xp,
                             const Equipments& equipments, const Skins& skins) {
+    if (IsVisibleOrAnimating()) {
+        PopupStack::Instance()->AddPopupToDisplayStack(
+            [=, this] { Show(chestData, ruvizaz, rez, xp, equipments, skins); });
+        return;
+    }
     Show();
     // What he gets in place of an outfit stands on that outfit's tile.
     for (const Data::User::SkinRewardData& skin : skins) ruvizaz -= skin.RuvizazSubstitute;

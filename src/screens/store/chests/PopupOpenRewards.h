@@ -36,7 +36,7 @@ public:
     void ShowEventReward(Data::CelebrationType type, int ruvizaz, int rez, int xp, const Equipments& equipments,
                          const Skins& skins);
     using PopupBase::Show;
-    // Without a look, the contents come out of thin air.
+    // Without a look, the contents come out of thin air. While one is open, the next waits until it has closed.
     void Show(const LootBoxManager::UIChestData* chestData, int ruvizaz, int rez, int xp, const Equipments& equipments,
               const Skins& skins);
 

@@ -6,7 +6,9 @@
 #include "presentation/audio/SoundManager.h"
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslationSystem.h"
-#include "screens/UIPopupContainer.h"
+#include "screens/store/rewards/UIRewardedItemEquipment.h"
+#include "screens/store/rewards/UIRewardedItemsSpawner.h"
+#include "screens/store/shop/Checkout.h"
 
 ENUMERATION(UIEquipmentItem::SlotType, Inventory, Loadout, Info, Locked, Shop, Chest, ShopPack)
 RECORD(UIEquipmentItem::CategorySpecificUI, void, ContainerShape, EmptyRarityIcon, Background, BackgroundLocked)
@@ -23,6 +25,10 @@ namespace {
 
 bool HasEverEquipped() {
     return Meta::Player().Stats.AllStats.ValueOr(int(Data::Statistic::Stat::ItemEquipped), 0) > 0;
+}
+
+void ShowWithLevel(const Equipment& item, UIRewardedItemsSpawner& tiles) {
+    tiles.AddEquipment(item.Id(), 1, UIEquipmentItem::SlotType::Shop)->LabelValue->SetText("");
 }
 
 std::string RuvizazPrice(int amount) { return FontSprites::Amount(FontSprites::Ruvizaz, amount); }
@@ -191,16 +197,16 @@ void UIEquipmentItem::UpdateMarks() {
 // ---- its buttons ----
 
 void UIEquipmentItem::Upgrade() {
-    const std::string question = TranslationSystem::Instance().FormatString(
-        "UIEquipment_UpgradeConfirmation", {_upgradeDuplicateCost, RuvizazPrice(_upgradeRuvizazCost)});
-    LaunchConfirm(question, &UIEquipmentItem::OnUpgrade);
-}
-
-void UIEquipmentItem::LaunchConfirm(const std::string& message, Event UIEquipmentItem::* action) {
-    PopupConfirmation& confirmation = *UIPopupContainer::Instance()->PopupConfirmation;
-    confirmation.ShowRuvizazCurrency = true;
-    confirmation.Show(message, [card = Ref(this), action] {
-        if (card) card->InvokeEvent((*card).*action);
+    const EquipmentManager& manager = *EquipmentManager::Instance();
+    const Checkout::Purchase upgrade{
+        .Cost = [&manager,
+                 item =
+                     EquipmentData] { return Checkout::Price{.Ruvizaz = manager.EquipmentUpgradeRuvizazCost(*item)}; },
+        .ShowGoods = [item = EquipmentData](UIRewardedItemsSpawner& tiles) { ShowWithLevel(*item, tiles); },
+        .Question = "UIEquipment_UpgradeConfirmation",
+        .Parameters = {_upgradeDuplicateCost}};
+    Checkout::Confirm(upgrade, [card = Ref(this)] {
+        if (card) card->InvokeEvent(card->OnUpgrade);
     });
 }
 

@@ -88,7 +88,6 @@ private:
     bool IsOneOf(std::initializer_list<SlotType> types) const;
     bool HasCopiesToUpgrade() const;
     void InvokeEvent(Event& action);
-    void LaunchConfirm(const std::string& message, Event UIEquipmentItem::* action);
 
     bool _canLevelUp = false;
     int _upgradeDuplicateCost = 0, _upgradeRuvizazCost = 0;

@@ -4,10 +4,14 @@
 #include "backend/user/FailurePopup.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaUi.h"
+#include "metagame/shop/ShopManager.h"
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
+#include "screens/store/rewards/UIRewardedItemSkin.h"
+#include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "screens/store/shop/UIShop.h"
+#include "screens/store/skins/UISkinItem.h"
 
 namespace Checkout {
 
@@ -28,18 +32,42 @@ bool CanAfford(const Price& price) {
     return true;
 }
 
-void Confirm(const Price& price, DialogAction onConfirm, DialogAction onCancel) {
-    PopupConfirmation& question = *UIPopupContainer::Instance()->PopupConfirmation;
-    question.ShowRuvizazCurrency = price.Ruvizaz > 0;
-    question.ShowRezCurrency = price.Ruvizaz <= 0 && price.Rez > 0;
-    const std::string text = TranslationSystem::Instance().FormatString("UIShop_BuyConfirmation", {price.Text()});
-    question.Show(text, std::move(onConfirm), std::move(onCancel));
+void Confirm(Purchase purchase, DialogAction onConfirm, DialogAction onCancel) {
+    const Price price = purchase.Cost();
+    PopupConfirmation& popup = *UIPopupContainer::Instance()->PopupConfirmation;
+    popup.ShowRuvizazCurrency = price.Ruvizaz > 0;
+    popup.ShowRezCurrency = price.Ruvizaz <= 0 && price.Rez > 0;
+    std::vector<FormatArgument> parameters(purchase.Parameters.begin(), purchase.Parameters.end());
+    parameters.push_back(price.Text());
+    const std::string text = TranslationSystem::Instance().FormatString(purchase.Question, parameters);
+    auto confirm = [=] {
+        const Price now = purchase.Cost();
+        if (now.Ruvizaz <= price.Ruvizaz && now.Rez <= price.Rez) return onConfirm();
+        if (CanAfford(now)) Confirm(purchase, onConfirm, onCancel);
+    };
+    popup.Show(text, confirm, onCancel);
+
+    UIRewardedItemsSpawner& tiles = *popup.ShowSubject().Get<UIRewardedItemsSpawner>();
+    tiles.Clear();
+    purchase.ShowGoods(tiles);
+}
+
+void AddChest(UIRewardedItemsSpawner& tiles, Data::LootBoxRarity rarity) {
+    tiles.AddLootBox(rarity)->LabelValue->SetText("");
+}
+
+// Its card alone, without the room above it that a chest uses.
+void AddOutfit(UIRewardedItemsSpawner& tiles, int skin) {
+    UIRewardedItemSkin* tile = tiles.AddSkin(skin, 1, 0);
+    tile->LabelValue->SetText("");
+    tile->Node().GetInChildren<UISkinItem>()->Node().SetLocalPosition(Vector2(0, 0));
 }
 
 void ShowOfferGone() { Meta::ShowMessage("UIShop_OfferGone"); }
 
 void ShowFailure(const Failure& failure) {
     PopupTryRepair(failure, FailureRepairType::UserServerData);
+    ShopManager::Instance()->Refresh();  // the backend may have refused because the shelves are stale
     // That one is repaired in silence, but he is waiting for his goods.
     if (failure.Code == FailureCodes::BackendSdk_Error) Popup(failure);
 }

@@ -163,7 +163,7 @@ void PopupShopBuyInfo::UpdateCount() {
 
 void PopupShopBuyInfo::Buy() {
     if (!_shopItem || !IsVisible()) return;  // the button can still be hit while the popup closes
-    Checkout::Confirm(
-        _shopItem->ShopItem->PriceOf(_amount), [buy = _buyAction, amount = _amount] { buy(amount); },
+    _shopItem->ShopItem->Confirm(
+        _amount, [buy = _buyAction, amount = _amount] { buy(amount); },
         [popup = Ref(this)] { PopupStack::Instance()->AddPopupToDisplayStack(popup.Get()); });
 }

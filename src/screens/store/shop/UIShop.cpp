@@ -75,12 +75,8 @@ void UIShop::Back() { UIController::Instance()->LevelsMenu->ScrollToFirstLootBox
 // ---- sections ----
 
 void UIShop::OnShopUpdated() {
-    if (_shopSections.empty()) {
-        CreateSections();
-    } else {
-        for (ShopSection rotating : {ShopSection::Special, ShopSection::Variable})
-            if (UIShopSection* section = GetSection(rotating)) section->Init(rotating);
-    }
+    if (_shopSections.empty()) CreateSections();
+    for (UIShopSection* section : _shopSections) section->Refresh();
     RefreshNotifications();
 }
 

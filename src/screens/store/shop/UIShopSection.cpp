@@ -2,6 +2,7 @@
 
 #include "metagame/Meta.h"
 #include "metagame/shop/ShopManager.h"
+#include "metagame/shop/SkinsManager.h"
 #include "presentation/widgets/CarouselScrollViewItem.h"
 #include "screens/UIController.h"
 #include "screens/store/shop/UIShop.h"
@@ -37,8 +38,41 @@ void UIShopSection::OnFrame() {
 void UIShopSection::Init(ShopSection section) {
     _section = section;
     ShopItemTemplate->Node().SetActive(false);
+    _goods = GoodsOnSale();
+    CreateItems();
+}
+
+void UIShopSection::Refresh() {
+    Goods goods = GoodsOnSale();
+    if (goods == _goods) return;
+    _goods = std::move(goods);
     while (!_shopItems.empty()) RemoveItem(_shopItems.back());
-    switch (section) {
+    CreateItems();
+}
+
+UIShopSection::Goods UIShopSection::GoodsOnSale() const {
+    const ShopManager& shop = *ShopManager::Instance();
+    const auto listed = [](const std::vector<ShopManager::Item>& items) { return Goods(items.begin(), items.end()); };
+    switch (_section) {
+        case ShopSection::Special: {
+            const ShopManager::Item offer = shop.GetCurrentActiveSpecialOffer();
+            if (!offer) return {};
+            return {offer, shop.UserData()->SpecialOffers.ValueOr(offer->Name, nullptr)};
+        }
+        case ShopSection::Variable: {
+            Goods goods = {SkinsManager::Instance()->GetSkinConfigFromID(shop.CurrentSkinID())};
+            for (const auto& [index, stock] : shop.UserData()->ShopEquipment) goods.push_back(stock);
+            return goods;
+        }
+        case ShopSection::Chests: return listed(shop.ChestItems());
+        case ShopSection::Rez: return listed(shop.RezPacks());
+        case ShopSection::Ruvizaz: return listed(shop.RuvizazBundles());
+    }
+    return {};
+}
+
+void UIShopSection::CreateItems() {
+    switch (_section) {
         case ShopSection::Special: return CreateSpecialItems();
         case ShopSection::Variable: return CreateVariableItems();
         case ShopSection::Chests: return CreateChestItems();

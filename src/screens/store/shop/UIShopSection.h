@@ -21,7 +21,8 @@ public:
     ShopSection Section() const { return _section; }
     const std::vector<Ref<UIShopItem>>& ShopItems() const { return _shopItems; }
 
-    void Init(ShopSection section);  // makes all its cards anew
+    void Init(ShopSection section);
+    void Refresh();  // makes all its cards anew, if it has other goods
     void CreateItem(std::shared_ptr<ShopItemVisual> strategy);
     void SortByValue();
     void RemoveItem(UIShopItem* shopItem);
@@ -30,6 +31,9 @@ public:
     void OnFrame() override;
 
 private:
+    using Goods = std::vector<std::shared_ptr<const void>>;  // the records that its cards are made of
+    Goods GoodsOnSale() const;
+    void CreateItems();
     void CreateSpecialItems();
     void CreateVariableItems();
     void CreateChestItems();
@@ -38,4 +42,5 @@ private:
 
     ShopSection _section = ShopSection::Special;
     std::vector<Ref<UIShopItem>> _shopItems;
+    Goods _goods;
 };

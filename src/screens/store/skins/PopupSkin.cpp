@@ -7,9 +7,7 @@
 #include "metagame/MetaUi.h"
 #include "metagame/shop/SkinsManager.h"
 #include "presentation/audio/SoundManager.h"
-#include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslatedText.h"
-#include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
 #include "screens/store/shop/Checkout.h"
 #include "screens/store/skins/UISkinSparkle.h"
@@ -32,8 +30,7 @@ void PopupSkin::OnShow() {
     LabelRarity->SetColor(SkinsManager::GetRarityColor(skin.Rarity));
     ButtonWatchLoreVideo->SetActive(!skin.VideoUrl.empty());
 
-    _unlockRezCost = SkinsManager::Instance()->GetSkinCost(skin.ID);
-    LabelUnlockNow->SetStringParameters({_unlockRezCost > 0 ? PriceText() : ""});
+    ShowPrice();
     ShowState(std::exchange(_owesSparkles, false) && CurrentSkinItemInList->IsUnlocked);
 }
 
@@ -45,17 +42,27 @@ void PopupSkin::ShowState(bool withSparkles) {
     EquipGroup->SetActive(listed.IsUnlocked);
 }
 
-std::string PopupSkin::PriceText() const { return FontSprites::Amount(FontSprites::Rez, _unlockRezCost); }
+int PopupSkin::Price() const { return SkinsManager::Instance()->GetSkinCost(CurrentSkinItemInList->ConfigData->ID); }
+
+void PopupSkin::ShowPrice() {
+    _shownPrice = Price();
+    LabelUnlockNow->SetStringParameters({Checkout::Price{.Rez = _shownPrice}.Text()});
+}
+
+void PopupSkin::OnFrame() {
+    if (IsVisible() && Price() != _shownPrice) ShowPrice();
+}
 
 // ---- unlocking ----
 
 void PopupSkin::OnUnlockNowButtonClicked() {
     if (!IsVisible()) return;  // a second tap, while it makes way
-    if (Currencies::Rez() < _unlockRezCost) {
+    const int price = Price();
+    if (Currencies::Rez() < price) {
         Hide();
         return MetaUi::Current().ShowNotEnoughRezAndGoToShop("Common_NotEnoughRez");
     }
-    if (_unlockRezCost == 0) return Unlock();
+    if (price == 0) return Unlock();
     if (CurrentSkinItemInList->ConfigData->Rarity == Data::SkinRarity::ShopExclusive) {
         Hide();
         return Meta::ShowMessage("UISkins_GetFromShop");
@@ -69,10 +76,12 @@ void PopupSkin::AskToUnlock() {
     popups.AddPopupToDisplayStack([popup = Ref(this)] {
         if (popup && !popup->_hasFailed) popup->Show();
     });
-    const std::string question =
-        TranslationSystem::Instance().FormatString("UISkins_UnlockWithRezConfirm", {PriceText()});
-    popups.PopupConfirmation->ShowRezCurrency = true;
-    popups.PopupConfirmation->Show(question, [popup = Ref(this)] {
+    const int skin = CurrentSkinItemInList->ConfigData->ID;
+    const Checkout::Purchase outfit{
+        .Cost = [skin] { return Checkout::Price{.Rez = SkinsManager::Instance()->GetSkinCost(skin)}; },
+        .ShowGoods = [skin](UIRewardedItemsSpawner& tiles) { Checkout::AddOutfit(tiles, skin); },
+        .Question = "UISkins_UnlockWithRezConfirm"};
+    Checkout::Confirm(outfit, [popup = Ref(this)] {
         if (popup) popup->Unlock();
     });
 }

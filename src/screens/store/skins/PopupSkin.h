@@ -24,6 +24,8 @@ public:
     void EquipSkin();
     void WatchLoreVideo();
 
+    void OnFrame() override;
+
 protected:
     void OnShow() override;
 
@@ -33,10 +35,11 @@ private:
     void Unlock();
     void OnUnlockSuccess();
     void OnUnlockFailure(const Failure& failure);
-    std::string PriceText() const;
+    int Price() const;  // of now, in Rez: it is lower while the shop has the skin on offer
+    void ShowPrice();
 
     Ref<UISkinItem> _skinItemPopupPreview;
-    int _unlockRezCost = 0;
+    int _shownPrice = 0;
     // The reply may come while the popup is still away for its question.
     bool _owesSparkles = false, _hasFailed = false;
 };

@@ -41,10 +41,18 @@ void RezShopItemVisual::RefreshLayout() {
     UpdateRebate();
 }
 
+bool RezShopItemVisual::IsFirstPurchase() const {
+    const std::vector<std::string>& bought = ShopManager::Instance()->UserData()->RezOffersBought;
+    return std::ranges::find(bought, ShopItemInfo->Name) == bought.end();
+}
+
+void RezShopItemVisual::ShowGoods(UIRewardedItemsSpawner& tiles, int) const {
+    tiles.SetRez(IsFirstPurchase() ? Value() * Rules::FirstRezPackFactor : Value(), false);
+}
+
 void RezShopItemVisual::UpdateRebate() {
     ::UIShopItem& card = *UIShopItem;
-    const std::vector<std::string>& bought = ShopManager::Instance()->UserData()->RezOffersBought;
-    const bool isFirstPurchase = std::ranges::find(bought, ShopItemInfo->Name) == bought.end();
+    const bool isFirstPurchase = IsFirstPurchase();
     card.ShowSpecialPanel(isFirstPurchase);
     card.ShowNormalPanel(!isFirstPurchase);
     card.LabelTopLeftSpecial->Text = "UIShop_OneTimeOnly";

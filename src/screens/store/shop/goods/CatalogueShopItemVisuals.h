@@ -17,9 +17,11 @@ public:
 
     int Value() const override { return ShopItemInfo->RezAwarded; }
     void RefreshLayout() override;
+    void ShowGoods(UIRewardedItemsSpawner& tiles, int count) const override;
     void UpdateRebate();
 
 private:
+    bool IsFirstPurchase() const;
     void ShowAmount(bool isFirstPurchase);
 };
 

@@ -3,7 +3,6 @@
 #include "backend/user/Currencies.h"
 #include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
-#include "metagame/rules/PriceRules.h"
 #include "metagame/shop/ShopManager.h"
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslatedText.h"
@@ -11,6 +10,7 @@
 #include "screens/UIController.h"
 #include "screens/store/equipment/UIInventory.h"
 #include "screens/store/rewards/UIRewardedItemEquipment.h"
+#include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "screens/store/shop/PopupShopBuyInfo.h"
 #include "screens/store/shop/UIShopItem.h"
 
@@ -47,16 +47,17 @@ Data::Equipment::Tier EquipmentShopItemVisual::Tier() const {
 // ---- prices ----
 
 Checkout::Price EquipmentShopItemVisual::PriceOf(int count) const {
-    const auto* prices = ShopManager::Config().EquipmentByRarity.Find(int(Rarity()));
-    if (!prices || !HasItem()) return {};
-    const int firstCopy = prices->CostByTier.ValueOr(int(Tier()), 0);
-    return {.Ruvizaz = Rules::OfferedItemPrice(firstCopy, _userShopEquipmentData->TimesBought, count)};
+    return {.Ruvizaz = ShopManager::PriceOf(*_userShopEquipmentData, count)};
 }
 
 int EquipmentShopItemVisual::MaxBuyable() const {
     int count = 0;
     while (count < _userShopEquipmentData->LeftInShop && PriceOf(count + 1).Ruvizaz <= Currencies::Ruvizaz()) ++count;
     return count;
+}
+
+void EquipmentShopItemVisual::ShowGoods(UIRewardedItemsSpawner& tiles, int count) const {
+    tiles.AddEquipment(_userShopEquipmentData->EquipmentID, count, UIEquipmentItem::SlotType::ShopPack);
 }
 
 // ---- the card ----

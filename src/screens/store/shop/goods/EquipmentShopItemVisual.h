@@ -23,6 +23,7 @@ public:
     int Value() const override { return _index; }
     int MaxBuyable() const override;
     Checkout::Price PriceOf(int count) const override;
+    void ShowGoods(UIRewardedItemsSpawner& tiles, int count) const override;
     void RefreshLayout() override;
     void OnBuy() override;
     void OnCardEnabled() override { SetEquipmentData(); }

@@ -68,6 +68,13 @@ void OfferShopItemVisual::RefreshRewards() {
     tiles.SetRez(ShopItemInfo->RezAwarded, false);
 }
 
+void OfferShopItemVisual::ShowGoods(UIRewardedItemsSpawner& tiles, int count) const {
+    for (const Data::Shop::ShopEquipmentPack& pack : ShopItemInfo->EquipmentAwarded)
+        tiles.AddEquipment(pack.Id, pack.Quantity, UIEquipmentItem::SlotType::ShopPack);
+    for (const Data::Shop::ShopSkinPack& pack : ShopItemInfo->SkinsAwarded) tiles.AddRandomTorvekSkin(pack.Rarity);
+    ShopItemVisual::ShowGoods(tiles, count);
+}
+
 void OfferShopItemVisual::AddEquipmentTile(const Data::Shop::ShopEquipmentPack& pack) {
     const UIRewardedItemEquipment* tile =
         UIShopItem->RewardedItemsSpawner->AddEquipment(pack.Id, pack.Quantity, UIEquipmentItem::SlotType::ShopPack);

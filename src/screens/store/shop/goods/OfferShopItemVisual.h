@@ -11,6 +11,7 @@ public:
     using ShopItemVisual::ShopItemVisual;
 
     void RefreshLayout() override;
+    void ShowGoods(UIRewardedItemsSpawner& tiles, int count) const override;
     void OnCardEnabled() override { RefreshLabel(); }
     void RefreshLabel();
     void RefreshRewards();

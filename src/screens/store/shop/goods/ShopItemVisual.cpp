@@ -4,6 +4,7 @@
 #include "metagame/shop/ShopManager.h"
 #include "presentation/audio/SoundManager.h"
 #include "screens/UIController.h"
+#include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "screens/store/shop/UIShopItem.h"
 
 void ShopItemVisual::RefreshLayout() {
@@ -30,11 +31,23 @@ int ShopItemVisual::MaxBuyable() const {
     return int(most);
 }
 
+void ShopItemVisual::ShowGoods(UIRewardedItemsSpawner& tiles, int) const {
+    tiles.SetRuvizaz(ShopItemInfo->RuvizazAwarded, false);
+    tiles.SetRez(ShopItemInfo->RezAwarded, false);
+}
+
 // ---- buying ----
 
 void ShopItemVisual::OnBuy() {
     if (!Checkout::CanAfford(PriceOf(1))) return;
-    Checkout::Confirm(PriceOf(1), [self = Keep(this)] { self->Purchase(); });
+    Confirm(1, [self = Keep(this)] { self->Purchase(); });
+}
+
+void ShopItemVisual::Confirm(int count, DialogAction onConfirm, DialogAction onCancel) {
+    const Checkout::Purchase purchase{
+        .Cost = [self = Keep(this), count] { return self->PriceOf(count); },
+        .ShowGoods = [self = Keep(this), count](UIRewardedItemsSpawner& tiles) { self->ShowGoods(tiles, count); }};
+    Checkout::Confirm(purchase, std::move(onConfirm), std::move(onCancel));
 }
 
 void ShopItemVisual::Purchase() {

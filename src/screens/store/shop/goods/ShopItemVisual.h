@@ -25,6 +25,7 @@ public:
     virtual int Value() const { return -1; }  // its section is sorted by this
     virtual int MaxBuyable() const;
     virtual Checkout::Price PriceOf(int count) const;
+    virtual void ShowGoods(UIRewardedItemsSpawner& tiles, int count) const;  // all that he gets
     std::string GetPriceString(int count) const { return PriceOf(count).Text(); }
 
     virtual void RefreshLayout();
@@ -33,6 +34,9 @@ public:
     virtual void OnInfo() {}
     virtual void OnCardEnabled() {}
     virtual void OnUpdate() {}
+
+    // Whether he wants so many, for their price.
+    void Confirm(int count, DialogAction onConfirm, DialogAction onCancel = nullptr);
 
 protected:
     virtual void Purchase();  // once the player has said yes

@@ -24,8 +24,16 @@ SkinShopItemVisual::SkinShopItemVisual(int skinID)
     UseRez = true;
 }
 
-// Asked each time: a copy out of a chest makes it cheaper.
-Checkout::Price SkinShopItemVisual::PriceOf(int) const { return {.Rez = SkinsManager::Instance()->GetSkinCost(_skin)}; }
+// Asked each time: a copy out of a chest makes it cheaper. Once the offer is over, nothing is sold here at any price.
+Checkout::Price SkinShopItemVisual::PriceOf(int) const {
+    if (!_skin) return {};
+    return {.Rez = Rules::SkinPrice(Meta::Config().Skins, _skin->Rarity, GetOrCreateSkinData(_skinID)->Copies, true)};
+}
+
+void SkinShopItemVisual::ShowGoods(UIRewardedItemsSpawner& tiles, int) const {
+    Checkout::AddOutfit(tiles, _skinID);
+    if (IsPair()) Checkout::AddOutfit(tiles, Rules::RiderSkinFor(_skinID));
+}
 
 bool SkinShopItemVisual::IsForSale() const {
     if (!_skin) return false;

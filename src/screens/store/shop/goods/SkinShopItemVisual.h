@@ -11,6 +11,7 @@ public:
     explicit SkinShopItemVisual(int skinID);
 
     Checkout::Price PriceOf(int count) const override;
+    void ShowGoods(UIRewardedItemsSpawner& tiles, int count) const override;
     void RefreshLayout() override;
     void OnCardEnabled() override;
     void OnUpdate() override;
