@@ -4,6 +4,8 @@
 #include "devtools/inspector/rows/LogHierarchyItem.h"
 #include "engine/data/Preferences.h"
 #include "foundation/EngineExtensions.h"
+#include "simulation/ball/Vazi.h"
+#include "simulation/run/GameManager.h"
 
 COMPONENT(HierarchyNavigatorController, Component, Content, TemplateObjectHierarchyItem, TemplateComponentHierarchyItem,
           HierarchyContentParent, InspectorContentParent, LabelInspector, (SelectedObjectAtStart, OptionalReference),
@@ -23,6 +25,9 @@ void HierarchyNavigatorController::SetVisible(bool visible) {
 
 void HierarchyNavigatorController::Init() {
     FindAndCreateUnexistingHierarchyItems(nullptr);
+    // Where nothing else is set, it is the ball.
+    const GameManager* game = GameManager::Instance();
+    if (!SelectedObjectAtStart && game && game->Vazi()) SelectedObjectAtStart = &game->Vazi()->Node();
     if (LabelButtonDefault) LabelButtonDefault->Node().Parent()->SetActive(bool(SelectedObjectAtStart));
     if (LabelButtonDefault && SelectedObjectAtStart) {
         LabelButtonDefault->SetText(SelectedObjectAtStart->Name());

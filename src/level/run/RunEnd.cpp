@@ -10,6 +10,7 @@
 #include "level/patterns/WorldContent.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
+#include "metagame/Meta.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "metagame/progress/PlayerStatsManager.h"
@@ -137,7 +138,10 @@ void LevelManager::OnLevelEnded(const EndedRun& run, const EndResponse& reply) {
     // A challenge that has expired meanwhile comes without its record.
     if (run.PlayMode == Challenge && reply.ChallengeData)
         ChallengeManager::Instance()->UpdateChallenge(reply.ChallengeData, false);
-    if (run.PlayMode == Event) EventManager::Instance()->UpdateUserEventScores();
+    if (run.PlayMode == Event) {
+        if (result.Distance > 0) Meta::Count(Data::Statistic::Stat::EventParticipations);  // as the backend does too
+        EventManager::Instance()->UpdateUserEventScores();
+    }
 
     UserManager::Instance()->SaveLocal();
     PlayerStatsManager::Instance()->UpdateStatsAndTutorials();

@@ -38,6 +38,7 @@ EventManager::EventPlayerInfo StandingOf(const LeaderboardEntry& entry) {
             .TorvekSkin = entry.TorvekSkin,
             .LunsaSkin = entry.LunsaSkin,
             .Loadout = entry.Loadout,
+            .Level = entry.Level,
             .Tag = entry.Tag};
 }
 
@@ -179,7 +180,7 @@ void EventManager::UpdateEventGuestInfo(const std::string& eventID, const Leader
 }
 
 std::string EventManager::GetRankString(int64_t rank) {
-    if (rank <= 0) return "----";
+    if (rank <= 0) return "–";  // several would look like a chain under an outline
     if (rank == 1) return Meta::Translate("UIEventRewards_First");
     if (rank == 2) return Meta::Translate("UIEventRewards_Second");
     if (rank == 3) return Meta::Translate("UIEventRewards_Third");

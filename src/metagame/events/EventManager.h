@@ -19,6 +19,7 @@ public:
         int64_t TotalPlayer = 0;  // on the board; 0: not known
         int TorvekSkin = 0, LunsaSkin = 0;
         std::vector<Data::Equipment::EquipmentData> Loadout;
+        int Level = 0;
         int Tag = 0;
     };
     using Standings = Data::OrderedMap<std::string, EventPlayerInfo>;  // by event

@@ -82,13 +82,18 @@ RewardManager::Reward RewardManager::PopAvailableInstantReward() {
 std::shared_ptr<IRoutine> RewardManager::ClaimReward(const std::string& rewardID,
                                                      Answer<const ClaimRewardsResponse&> onSuccess,
                                                      FailureAnswer onFailure) {
-    auto take = [this, rewardID](const ClaimRewardsResponse& response) {
-        _collectedRewardsID.push_back(rewardID);
+    // At once: a list that is on its way may still hold it.
+    _collectedRewardsID.push_back(rewardID);
+    auto take = [this](const ClaimRewardsResponse& response) {
         Meta::ReloadPlayer();
         _rewardAcquiredTime = 0;
         if (response.RewardResult) UpdateGiveDrop(*response.RewardResult);
     };
-    return Rewards::ClaimReward(rewardID).Match(this, take, LogMissingRewards).Match(onSuccess, onFailure).Run();
+    auto giveBack = [this, rewardID] {
+        std::erase(_collectedRewardsID, rewardID);
+        LogMissingRewards();
+    };
+    return Rewards::ClaimReward(rewardID).Match(this, take, giveBack).Match(onSuccess, onFailure).Run();
 }
 
 void RewardManager::UpdateGiveDrop(const Data::User::RewardResult& result) {

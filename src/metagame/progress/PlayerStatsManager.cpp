@@ -32,6 +32,11 @@ void PlayerStatsManager::OnWake() {
         if (levels > 0) UpdateStatsAndTutorials(Stat::Level, levels);
         if (paragonLevels > 0) UpdateStatsAndTutorials(Stat::ParagonLevel, paragonLevels);
     });
+    // The backend counts these by itself, and tells only with the whole record.
+    Currencies::OnCurrencyUpdate.Add(this, [this](CurrencyType type, int difference, CurrencyUpdateReason) {
+        if (type == CurrencyType::Ruvizaz && difference > 0)
+            UpdateStatsAndTutorials(Stat::RuvizazCollected, difference);
+    });
 }
 
 Data::User::Server& PlayerStatsManager::UserServerData() const { return Meta::Player(); }

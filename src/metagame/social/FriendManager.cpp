@@ -7,6 +7,10 @@ COMPONENT(FriendManager, Component, IsInitialized, ChallengesRemaining)
 
 namespace People = Backend::Request::Friend;
 
+namespace {
+int64_t Today() { return (TimeHelper::ServerTimeUpdated() - TimeHelper::Epoch) / DateTime::TicksPerDay; }
+}  // namespace
+
 void FriendManager::OnWake() {
     Singleton::OnWake();
     Backend::OnMessage("Friend_AcceptRequest", this, &FriendManager::OnRequestAccepted);
@@ -38,8 +42,14 @@ FriendManager::Profile FriendManager::GetPublicData(std::string_view playerID) c
 
 int FriendManager::MaxFriends() const { return Meta::Config().Friends.MaxFriends; }
 
+int FriendManager::ChallengesRemaining() const {
+    if (!_friendsInitialized) return 0;
+    return Meta::Config().Challenges.MaxChallengeSentPerDay - (_dayOfChallenges == Today() ? _challengesSent : 0);
+}
+
 void FriendManager::DecrementChallengesRemaining() {
-    if (_challengesRemaining > 0) --_challengesRemaining;
+    if (std::exchange(_dayOfChallenges, Today()) != Today()) _challengesSent = 0;
+    if (ChallengesRemaining() > 0) ++_challengesSent;
     FriendsUpdated();
 }
 
@@ -50,9 +60,8 @@ FriendManager::Handle FriendManager::UpdateFriendsFromServer() {
 
 void FriendManager::UpdateFriendsFromServerResponse(const Data::Social::UserFriends& friends) {
     _friends = friends.Friends;
-    int64_t today = (Clock::Utc() - TimeHelper::Epoch) / DateTime::TicksPerDay;
-    int sentToday = friends.LastChallengeDay == today ? friends.ChallengeSentToday : 0;
-    _challengesRemaining = Meta::Config().Challenges.MaxChallengeSentPerDay - sentToday;
+    _challengesSent = friends.ChallengeSentToday;
+    _dayOfChallenges = friends.LastChallengeDay;
     if (!_friends.empty()) UpdateFriendsPublicData();
     _friendsInitialized = true;
 }

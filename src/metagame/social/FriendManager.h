@@ -33,7 +33,7 @@ public:
     Profile GetPublicData(std::string_view playerID) const;  // an empty one where none is known
     int MaxFriends() const;
     bool HasMaxFriend() const { return int(_friends.size()) >= MaxFriends(); }
-    int ChallengesRemaining() const { return _challengesRemaining; }  // today; may be negative
+    int ChallengesRemaining() const;  // today; may be negative
     void DecrementChallengesRemaining();
 
     Handle UpdateFriendsFromServer();
@@ -82,5 +82,6 @@ private:
     std::vector<std::string> _outgoingRequestIDs;
     bool _friendsInitialized = false, _requestsInitialized = false;
     bool _hasPendingRequests = false;
-    int _challengesRemaining = 0;
+    int _challengesSent = 0;
+    int64_t _dayOfChallenges = 0;  // on which they were sent, since 1970
 };

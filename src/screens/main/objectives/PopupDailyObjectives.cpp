@@ -61,6 +61,6 @@ void PopupDailyObjectives::UpdateItems() {
         if (objective && objective->ID > 0)
             item.InitObjective(objective, slot, isAdSlot);
         else
-            item.InitVacant(objective, slot, isAdSlot, objectives.NextDailyRefillTime);
+            item.InitVacant(objective, slot, isAdSlot);
     }
 }

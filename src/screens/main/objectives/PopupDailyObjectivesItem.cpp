@@ -58,7 +58,7 @@ void PopupDailyObjectivesItem::Init() {
 
 void PopupDailyObjectivesItem::InitObjective(Objective data, int slotIndex, bool isAdObjective) {
     auto config = data ? Meta::Config().Objectives.ObjectivesData.ValueOr(data->ID, nullptr) : nullptr;
-    if (!config) return InitVacant(data, slotIndex, isAdObjective, Meta::Player().Objectives.NextDailyRefillTime);
+    if (!config) return InitVacant(data, slotIndex, isAdObjective);
 
     _slotIndex = slotIndex;
     _objectiveData = std::move(data);
@@ -110,21 +110,20 @@ void PopupDailyObjectivesItem::ShowReadiness() {
 
 // ---- without one ----
 
-void PopupDailyObjectivesItem::InitVacant(Objective data, int slotIndex, bool isAdObjective, int64_t unlockTime) {
+void PopupDailyObjectivesItem::InitVacant(Objective data, int slotIndex, bool isAdObjective) {
     _slotIndex = slotIndex;
     _objectiveData = std::move(data);
     _configData = nullptr;
     _isAdObjective = isAdObjective;
-    _unlockTime = unlockTime;
+    _unlockTime = isAdObjective && _objectiveData ? _objectiveData->NextPayRefillTime
+                                                  : Meta::Player().Objectives.NextDailyRefillTime;
     UpdateUnlockTime();
     Init();
     UpdateRefresh();
     LabelButtonRefreshObjective->SetStringParameters({"<size=150%>" + RefillPrice()});
 }
 
-void PopupDailyObjectivesItem::Vacate(const Objective& data) {
-    InitVacant(data, _slotIndex, _isAdObjective, Meta::Player().Objectives.NextDailyRefillTime);
-}
+void PopupDailyObjectivesItem::Vacate(const Objective& data) { InitVacant(data, _slotIndex, _isAdObjective); }
 
 void PopupDailyObjectivesItem::UpdateRefresh() {
     const bool hasWaited = !_objectiveData || _objectiveData->NextPayRefillTime < Meta::ServerNow();

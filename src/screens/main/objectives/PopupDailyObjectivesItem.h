@@ -43,7 +43,7 @@ public:
     bool CanRefresh() const { return _canRefresh; }
 
     void InitObjective(Objective data, int slotIndex, bool isAdObjective);
-    void InitVacant(Objective data, int slotIndex, bool isAdObjective, int64_t unlockTime);
+    void InitVacant(Objective data, int slotIndex, bool isAdObjective);
 
     // ---- its buttons ----
     void ClaimReward();

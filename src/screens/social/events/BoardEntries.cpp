@@ -6,7 +6,6 @@ namespace {
 
 using Entries = std::vector<LeaderboardEntry>;
 
-// A standing has no level; the player's own stands in.
 LeaderboardEntry EntryOf(const EventManager::EventPlayerInfo& info, const std::string& name, const std::string& id) {
     return {.Username = name,
             .UserId = id,
@@ -14,7 +13,7 @@ LeaderboardEntry EntryOf(const EventManager::EventPlayerInfo& info, const std::s
             .Score = info.Score,
             .TorvekSkin = info.TorvekSkin,
             .LunsaSkin = info.LunsaSkin,
-            .Level = Meta::Player().Level,
+            .Level = info.Level,
             .Tag = info.Tag,
             .Loadout = info.Loadout};
 }

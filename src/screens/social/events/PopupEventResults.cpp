@@ -81,15 +81,18 @@ void PopupEventResults::ShowChest() {
 void PopupEventResults::Claim() {
     ButtonClaim->Interactable = false;
     _rewardResponse.reset();
-    auto onClaimed = [this](const RewardManager::ClaimRewardsResponse& reply) {
+    const std::string& reward = _currentRewardData->RewardID;
+    auto isStillMeant = [this, reward] { return _currentRewardData->RewardID == reward; };
+    auto onClaimed = [this, isStillMeant](const RewardManager::ClaimRewardsResponse& reply) {
+        if (!isStillMeant()) return;
         ButtonClaim->Interactable = true;
         if (reply.RewardResult) _rewardResponse = *reply.RewardResult;
     };
-    auto onFailed = [this] {
+    auto onFailed = [this, isStillMeant] {
         Log::Error("Failed to claim event rewards");
-        Hide();
+        if (isStillMeant()) Hide();
     };
-    RewardManager::Instance()->ClaimReward(_currentRewardData->RewardID, {this, onClaimed}, {this, onFailed});
+    RewardManager::Instance()->ClaimReward(reward, {this, onClaimed}, {this, onFailed});
 }
 
 void PopupEventResults::OnClaimRewardButtonClicked() {
@@ -110,12 +113,13 @@ void PopupEventResults::OpenLeaderboard() {
     if (_eventData->Mode == Data::Event::Mode::Survival) return;  // these have no board
 
     auto open = [this, event = _eventData](const EventManager::Rows& rows) {
+        WaitWindow().Hide();
+        if (!IsVisible() || event != _eventData) return;
         // His own row may lie beyond those that were fetched.
         const LeaderboardEntry standing{.Rank = _currentRewardData->Rank, .Score = FinalScore()};
         EventManager::Instance()->UpdateEventPlayerInfo(event->GUID, standing, 0);
         Popups().AddPopupToDisplayStack(this);
         Popups().OpenLeaderboard(rows, event);
-        WaitWindow().Hide();
     };
     WaitWindow().Show();
     EventManager::Instance()->RequestLeaderboard(*_eventData, false, {this, open}, {this, onFailed});

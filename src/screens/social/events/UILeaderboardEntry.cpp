@@ -88,7 +88,7 @@ void UILeaderboardEntry::AddFriend() {
     if (std::exchange(_requesting, true)) return;
     auto onFound = [this](const FriendManager::FindPlayerByCodeResponse& reply) {
         _requesting = false;
-        if (!reply.Player) return;
+        if (!reply.Player || !Popups().PopupLeaderboards->IsVisible()) return;
         Popups().AddPopupToDisplayStack(Popups().PopupLeaderboards.Get());
         Popups().PopupFriendSendRequest->ConfirmAddFriend(*reply.Player);
     };

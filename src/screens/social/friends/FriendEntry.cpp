@@ -98,8 +98,7 @@ void FriendEntry::SetEntryMode(Mode mode) {
     ChallengeInfoPanel->SetActive(showsChallenge);
     ChallengeText->Node().SetActive(showsChallenge);
     DeletePanel->SetActive(FriendData && (mode == Mode::Normal || showsChallenge));
-    DeleteButton->Node().SetActive(FriendData != nullptr);
-    DeleteButton->Interactable = mode == Mode::Delete;  // keys and pad would find it under its lid
+    DeleteButton->Node().SetActive(FriendData && mode == Mode::Delete);
 
     if (mode == Mode::AddFriend)
         UpdateAddFriendMessage();

@@ -44,7 +44,7 @@ public:
     Ref<Image> Container;
     Ref<SceneObject> RequestPanel;
     Ref<Button> EditButton;
-    Ref<SceneObject> DeletePanel;  // a lid on the button
+    Ref<SceneObject> DeletePanel;  // in the place of the button
     Ref<Button> DeleteButton;
 
     Data::Shared<Data::Social::Friend> FriendData;  // none: he is no friend

@@ -57,7 +57,9 @@ void UIFriends::OnFrame() {
 
     // A long list would take more than a frame to make.
     _friendEntryList.PrepareOne(*FriendEntryTemplate, *FriendList, friends.Friends().size());
-    if (IsVisible()) ShowFriendCount();
+    if (!IsVisible()) return;
+    ShowFriendCount();
+    ShowChallengesLeft();
 }
 
 void UIFriends::ShowFriendCount() {
@@ -67,6 +69,13 @@ void UIFriends::ShowFriendCount() {
     _oldFriendCount = _friendEntryList.Count();
     _oldMaxFriendCount = friends.MaxFriends();
     FriendCountText->SetText(CountOfMost(_oldFriendCount, _oldMaxFriendCount, CountSizePercent));
+}
+
+// It changes at midnight too.
+void UIFriends::ShowChallengesLeft() {
+    const int left = FriendManager::Instance()->ChallengesRemaining();
+    if (std::exchange(_shownChallengesLeft, left) != left)
+        ChallengesCountText->SetText(ChallengesLeftToday(CountSizePercent));
 }
 
 void UIFriends::OnShow() {
@@ -84,6 +93,7 @@ void UIFriends::OnHide() {
     FriendManager::Instance()->FriendsUpdated.RemoveAll(this);
     ChallengeManager::Instance()->ChallengeUpdated.RemoveAll(this);
     TranslationSystem::Instance().OnLanguageChanged.RemoveAll(this);
+    _deleteMode = false;
     Clean();
 }
 
@@ -95,7 +105,7 @@ void UIFriends::InitializePlayerData() {
     std::string code = Meta::Player().FriendCode;
     if (code.size() > 4) code.insert(4, "-");
     PlayerCode->SetText(code);
-    ChallengesCountText->SetText(ChallengesLeftToday(CountSizePercent));
+    _shownChallengesLeft.reset();  // and written anew, perhaps in another language
 }
 
 void UIFriends::DisplayFriends() {

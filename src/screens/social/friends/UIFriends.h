@@ -54,10 +54,12 @@ private:
     void AskToRemove(const Data::Social::Friend& person);
     void Remove(const std::string& playerID, const std::string& shownName);
     void ShowFriendCount();
+    void ShowChallengesLeft();
 
     FriendRows _friendEntryList;
     SortType _sortType = SortType::LastOnline;
     SortDirection _sortDirection = SortDirection::Ascending;
     bool _deleteMode = false;
     int _oldFriendCount = -1, _oldMaxFriendCount = -1;
+    std::optional<int> _shownChallengesLeft;
 };

@@ -4,8 +4,8 @@
 #include "metagame/lootboxes/DailyRewardManager.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 
-COMPONENT(PopupDailyRewards, PopupBase, RewardedItemsSpawner, SpriteContainerClaimed, SpriteContainerCurrent,
-          SpriteContainerUpcoming, RewardClaimedTemplate, TimerContainer, ReadyNote, TimeLabel)
+COMPONENT(PopupDailyRewards, PopupBase, RewardedItemsSpawner, BestRewardSpawner, SpriteContainerClaimed,
+          SpriteContainerCurrent, SpriteContainerUpcoming, RewardClaimedTemplate, TimerContainer, ReadyNote, TimeLabel)
 
 void PopupDailyRewards::Show() {
     PopupBase::Show();
@@ -36,9 +36,11 @@ void PopupDailyRewards::CreateDays() {
     const int today = gifts.CurrentIndex() < days ? gifts.CurrentIndex() : 0;
 
     RewardedItemsSpawner->Clear();
+    BestRewardSpawner->Clear();
     for (int day = 0; day < days; ++day) {
         const auto* reward = rewards.Find(day);
-        UIRewardedItem* tile = reward ? AddTile(*reward) : nullptr;
+        UIRewardedItemsSpawner& tiles = day == days - 1 ? *BestRewardSpawner : *RewardedItemsSpawner;
+        UIRewardedItem* tile = reward ? AddTile(tiles, *reward) : nullptr;
         if (!tile) continue;
         if (day < today)
             MarkClaimed(*tile);
@@ -48,14 +50,15 @@ void PopupDailyRewards::CreateDays() {
     }
 }
 
-UIRewardedItem* PopupDailyRewards::AddTile(const Data::GameConfiguration::DailyRewardConfigData& reward) {
+UIRewardedItem* PopupDailyRewards::AddTile(UIRewardedItemsSpawner& tiles,
+                                           const Data::GameConfiguration::DailyRewardConfigData& reward) {
     using enum Data::GameConfiguration::DailyRewardType;
     switch (reward.Type) {
-        case Ruvizaz: return RewardedItemsSpawner->AddRuvizaz(int(reward.Amount));
-        case Rez: return RewardedItemsSpawner->AddRez(int(reward.Amount));
-        case LootBoxBronze: return RewardedItemsSpawner->AddLootBox(Data::LootBoxRarity::Bronze);
-        case LootBoxSilver: return RewardedItemsSpawner->AddLootBox(Data::LootBoxRarity::Silver);
-        case LootBoxGold: return RewardedItemsSpawner->AddLootBox(Data::LootBoxRarity::Gold);
+        case Ruvizaz: return tiles.AddRuvizaz(int(reward.Amount));
+        case Rez: return tiles.AddRez(int(reward.Amount));
+        case LootBoxBronze: return tiles.AddLootBox(Data::LootBoxRarity::Bronze);
+        case LootBoxSilver: return tiles.AddLootBox(Data::LootBoxRarity::Silver);
+        case LootBoxGold: return tiles.AddLootBox(Data::LootBoxRarity::Gold);
     }
     return nullptr;
 }

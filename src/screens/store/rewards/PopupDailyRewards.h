@@ -9,6 +9,7 @@ class UIRewardedItemsSpawner;
 class PopupDailyRewards : public PopupBase {
 public:
     Ref<UIRewardedItemsSpawner> RewardedItemsSpawner;
+    Ref<UIRewardedItemsSpawner> BestRewardSpawner;  // that of the last day, which stands larger
     std::shared_ptr<Sprite> SpriteContainerClaimed, SpriteContainerCurrent, SpriteContainerUpcoming;
     Ref<SceneObject> RewardClaimedTemplate;
     Ref<SceneObject> TimerContainer;
@@ -20,7 +21,8 @@ public:
 
 private:
     void CreateDays();
-    UIRewardedItem* AddTile(const Data::GameConfiguration::DailyRewardConfigData& reward);  // or none
+    static UIRewardedItem* AddTile(UIRewardedItemsSpawner& tiles,
+                                   const Data::GameConfiguration::DailyRewardConfigData& reward);  // or none
     void MarkClaimed(UIRewardedItem& tile);
     void ShowTime();
 
