@@ -194,7 +194,8 @@ int Run(const Options& options) {
     });
     if (options.IsTour && !script->HasEnded()) Log::Error("{}: the game has ended before it.", options.InputFile);
 
-    Application::SetPaused(true);  // the last chance to keep something
+    Application::SetPaused(true);   // the last chance to keep something,
+    Loop::Frame(Loop::FixedFrame);  // and the frame in which it is sent
     Loop::Shutdown();
     EndLocalServices();
     Devices::Close();

@@ -187,8 +187,13 @@ TEST_F(Chests, TheFansChestFillsOpensAndComesBackAlsoWhileTheGameIsPaused) {
     Wait(2);
     EXPECT_EQ(Line->Sent["LootBox_GenerateFanChest"], 2);
     EXPECT_TRUE(Boxes().FanChests().empty()) << "the backend's own wait is not over";
-    EXPECT_TRUE(Succeeds([](auto done, auto failed) { Boxes().TryGenerateFanChest(true, done, failed); }));
-    EXPECT_EQ(Boxes().FanChests().size(), 1u);
+    for (int video = 0; video < 2; ++video) {
+        EXPECT_TRUE(Succeeds([](auto done, auto failed) { Boxes().TryGenerateFanChest(true, done, failed); }));
+        ASSERT_EQ(Boxes().FanChests().size(), 1u);
+        chest = Boxes().FanChests().begin()->second;
+        for (int run = 0; run < 3; ++run) PlayRun({.LevelID = LevelID(FirstLevel)}, 500);
+        EXPECT_TRUE(Succeeds([&](auto done, auto failed) { Boxes().OpenFanChest(chest, done, failed); }));
+    }
 }
 
 TEST_F(Chests, AndGiftsAreDueAfterANightThatTheGameHasSlept) {

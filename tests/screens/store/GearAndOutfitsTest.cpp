@@ -1,5 +1,6 @@
 #include "backend/request/EquipmentRequests.h"
 #include "backend/user/Currencies.h"
+#include "engine/core/Application.h"
 #include "engine/render/Window.h"
 #include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
@@ -9,6 +10,7 @@
 #include "screens/store/equipment/UIInventory.h"
 #include "screens/store/equipment/UILoadout.h"
 #include "screens/store/skins/UISkins.h"
+#include "services/Services.h"
 #include "support/StartedGame.h"
 
 namespace {
@@ -161,6 +163,23 @@ TEST_F(GearAndOutfits, APickOutlastsRefreshesAndIsSavedOnLeaving) {
         Wait(0.4f);
     }
     EXPECT_EQ(*saves, 0);
+}
+
+TEST_F(GearAndOutfits, APickIsSavedOnceItHasSettledAndAtTheLatestWhenTheGameEnds) {
+    Open("Header/ButtonSkins");
+    Tap("UISkins/Melon");
+    Wait(1.5f);
+    EXPECT_EQ(SkinsManager::Instance()->CurrentTorvekSkinID(), Melon);
+
+    Tap("UISkins/Tangerine");
+    Wait(0.2f);
+    Application::SetPaused(true);
+    Frames(1);
+    Application::SetPaused(false);
+    EndLocalServices();
+    Kill();
+    Boot(Player::New);  // who is known by now
+    EXPECT_EQ(SkinsManager::Instance()->CurrentTorvekSkinID(), Tangerine);
 }
 
 TEST_F(GearAndOutfits, DoubleTapsPayForOneUnlockAndThePopupComesBackOnceWithItsSparkles) {
