@@ -3,6 +3,7 @@
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "engine/ui/text/TextBlock.h"
+#include "foundation/TimeHelper.h"
 #include "metagame/MetaUi.h"
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/progress/PlayerStatsManager.h"

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "backend/request/LevelRequests.h"
+#include "backend/request/SocialRequests.h"
 #include "backend/user/UserManager.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "level/run/Level.h"

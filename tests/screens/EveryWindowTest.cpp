@@ -2,6 +2,7 @@
 // must be told what to show needs a line in Openers.
 #include <gmock/gmock.h>
 
+#include "backend/request/EventRequests.h"
 #include "level/run/LevelManager.h"
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/events/EventManager.h"

@@ -31,6 +31,10 @@ RECORD(Data::Challenge::Entry, void, (ChallengeID, Key("challengeID")), (FromID,
        (LunsaFromSkin, Key("lunsaFromSkin")), (Winner, Key("winner")), (ScoreFrom, Key("scoreFrom")),
        (ScoreTo, Key("scoreTo")), (GhostIDFrom, Key("ghostIDFrom")), (GhostIDTo, Key("ghostIDTo")),
        (RewardFromCollected, Key("rewardFromCollect")), (RewardToCollected, Key("rewardToCollect")))
+RECORD(Data::User::Public, void, (BackendPlayerID, Key("backendPlayerID")), (DisplayName, Key("displayName")), (Name, Key("name")),
+       (FriendCode, Key("friendCode")), (Level, Key("level")), (ParagonLevel, Key("paragonLevel")),
+       (TorvekSkin, Key("torvekSkin")), (LunsaSkin, Key("lunsaSkin")), (LastOnline, Key("lastOnline")),
+       (FriendCount, Key("friendCount")), (Tag, Key("tag")))
 RECORD(FriendRequest, void, (RequestID, Key("requestID")), (BackendPlayerID, Key("backendPlayerID")),
        (FriendID, Key("friendID")), (FriendPublicData, Key("friendPublicData")), (RequestDate, Key("requestDate")),
        (State, Key("state")))

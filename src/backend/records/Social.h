@@ -1,6 +1,5 @@
 #pragma once
 #include "backend/records/Equipment.h"
-#include "backend/records/User.h"
 
 // Events, challenges, friends and celebrations.
 namespace Data::Event {
@@ -85,6 +84,23 @@ struct Entry {
 };
 
 }  // namespace Data::Challenge
+
+namespace Data::User {
+
+// Another player as everybody sees him.
+struct Public {
+    std::string BackendPlayerID;
+    std::string DisplayName = "Player";
+    std::string Name = "player";
+    std::string FriendCode;
+    int Level = 1, ParagonLevel = 0;
+    int TorvekSkin = 1001, LunsaSkin = 2001;
+    int64_t LastOnline = 0;
+    int FriendCount = 0;
+    int Tag = 0;
+};
+
+}  // namespace Data::User
 
 namespace Data::Social {
 

@@ -20,10 +20,6 @@ RECORD(ConsentHistory, void, (BackendPlayerID, Key("backendPlayerID")), (TimeSta
        (State, Key("state")))
 RECORD(Data::User::Settings, void, (Language, Key("language")), (MusicVolume, Key("musicVolume")),
        (SFXVolume, Key("sfxVolume")), (VoiceVolume, Key("voiceVolume")))
-RECORD(Public, void, (BackendPlayerID, Key("backendPlayerID")), (DisplayName, Key("displayName")), (Name, Key("name")),
-       (FriendCode, Key("friendCode")), (Level, Key("level")), (ParagonLevel, Key("paragonLevel")),
-       (TorvekSkin, Key("torvekSkin")), (LunsaSkin, Key("lunsaSkin")), (LastOnline, Key("lastOnline")),
-       (FriendCount, Key("friendCount")), (Tag, Key("tag")))
 RECORD(Server, void, (BackendPlayerID, Key("backendPlayerID")), (DisplayName, Key("displayName")),
        (FriendCode, Key("friendCode")), (IsValid, Key("valid")), (Level, Key("level")),
        (ParagonLevel, Key("paragonLevel")), (XP, Key("xp")), (Tickets, Key("tickets")), (BestScores, Key("scores")),

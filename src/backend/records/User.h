@@ -56,19 +56,6 @@ struct Settings {
     bool operator==(const Settings&) const = default;
 };
 
-// Another player as everybody sees him.
-struct Public {
-    std::string BackendPlayerID;
-    std::string DisplayName = "Player";
-    std::string Name = "player";
-    std::string FriendCode;
-    int Level = 1, ParagonLevel = 0;
-    int TorvekSkin = 1001, LunsaSkin = 2001;
-    int64_t LastOnline = 0;
-    int FriendCount = 0;
-    int Tag = 0;
-};
-
 // The backend's record of the player; the client's copy is replaced whole at every reload.
 struct Server {
     std::string BackendPlayerID;

@@ -2,6 +2,7 @@
 #include "backend/records/GameConfiguration.h"
 #include "backend/records/Level.h"
 #include "backend/records/Social.h"
+#include "backend/records/User.h"
 #include "backend/request/Request.h"
 
 // Runs, their ghosts, and the numbers that tune them.

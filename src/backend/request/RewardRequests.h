@@ -1,5 +1,6 @@
 #pragma once
 #include "backend/records/Cheats.h"
+#include "backend/records/LootBox.h"
 #include "backend/records/Objective.h"
 #include "backend/records/Social.h"
 #include "backend/request/Request.h"

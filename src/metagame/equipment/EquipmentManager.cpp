@@ -1,5 +1,6 @@
 #include "metagame/equipment/EquipmentManager.h"
 
+#include "backend/request/EquipmentRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "engine/data/Preferences.h"

@@ -2,9 +2,14 @@
 #include <span>
 
 #include "backend/records/GameConfiguration.h"
-#include "backend/request/EquipmentRequests.h"
 #include "metagame/Manager.h"
 #include "metagame/equipment/Equipment.h"
+
+namespace Backend::Request::Equipment {
+struct EquipmentResponse;
+struct EquippedStateResponse;
+struct UpgradeEquipmentResponse;
+}  // namespace Backend::Request::Equipment
 
 // The items that the player owns and wears, and what they make of the ball's values.
 class EquipmentManager : public Singleton<EquipmentManager>, public IManager {

@@ -1,5 +1,6 @@
 #include "metagame/events/EventManager.h"
 
+#include "backend/request/EventRequests.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaRun.h"

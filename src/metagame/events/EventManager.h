@@ -1,8 +1,13 @@
 #pragma once
 #include "backend/records/LevelCourse.h"
-#include "backend/request/EventRequests.h"
+#include "backend/records/Social.h"
+#include "foundation/Routine.h"
 #include "metagame/Manager.h"
 #include "metagame/events/LeaderboardEntry.h"
+
+namespace Backend::Request::Leaderboard {
+struct BoardResponse;
+}
 
 // Knows the daily and weekly events, where the player stands in them and whom he runs against.
 class EventManager : public Singleton<EventManager>, public IManager {

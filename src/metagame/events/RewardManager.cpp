@@ -1,6 +1,8 @@
 #include "metagame/events/RewardManager.h"
 
+#include "backend/request/EventRequests.h"
 #include "backend/request/Messages.h"
+#include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"

@@ -1,8 +1,13 @@
 #pragma once
 #include <limits>
 
-#include "backend/request/RewardRequests.h"
+#include "backend/records/Rewards.h"
+#include "backend/records/Social.h"
 #include "metagame/Manager.h"
+
+namespace Backend::Request::Rewards {
+struct ClaimRewardsResponse;
+}
 
 // Rewards that wait for the player: for his ranks in events, and gifts that are his at once.
 class RewardManager : public Singleton<RewardManager>, public IManager {

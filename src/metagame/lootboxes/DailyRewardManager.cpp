@@ -1,5 +1,6 @@
 #include "metagame/lootboxes/DailyRewardManager.h"
 
+#include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
 #include "metagame/Meta.h"
 #include "metagame/lootboxes/LootBoxManager.h"

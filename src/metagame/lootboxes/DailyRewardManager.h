@@ -1,8 +1,11 @@
 #pragma once
 #include "backend/records/GameConfiguration.h"
 #include "backend/records/User.h"
-#include "backend/request/RewardRequests.h"
 #include "metagame/Manager.h"
+
+namespace Backend::Request::DailyReward {
+struct DailyRewardResponse;
+}
 
 // The gift for coming back: a cycle of rewards, one for each day.
 class DailyRewardManager : public Singleton<DailyRewardManager> {

@@ -1,5 +1,7 @@
 #include "metagame/lootboxes/LootBoxManager.h"
 
+#include "backend/request/LootBoxRequests.h"
+#include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"

@@ -1,13 +1,23 @@
 #pragma once
 #include "backend/records/GameConfiguration.h"
 #include "backend/records/User.h"
-#include "backend/request/LootBoxRequests.h"
-#include "backend/request/RewardRequests.h"
 #include "metagame/Manager.h"
 
-namespace Backend::Request::Level {
+namespace Backend::Request {
+namespace AdBoost {
+struct AdBoostLootBoxResponse;
+}
+namespace Level {
 struct PlayedRun;
 }
+namespace LootBox {
+struct GetLootBoxesResponse;
+struct LootBoxGenerateFanChestResponse;
+struct OpenFanChestResponse;
+struct OpenLootBoxResponse;
+struct StartUnlockingLootBoxResponse;
+}  // namespace LootBox
+}  // namespace Backend::Request
 
 // The player's chests: those on his shelf, those that wait for him in levels (missions), and the one that fans
 // fill. It outlives all scenes.

@@ -1,5 +1,7 @@
 // A mission is the backend's promise of a chest at some distance in some level.
 #include "backend/request/LevelRequests.h"
+#include "backend/request/LootBoxRequests.h"
+#include "backend/request/RewardRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"

@@ -1,5 +1,7 @@
 #include "metagame/progress/ObjectiveManager.h"
 
+#include "backend/request/Messages.h"
+#include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
@@ -65,6 +67,9 @@ void ObjectiveManager::UpdateObjective(int id, int progress) {
     Objective counted = ofVideo && ofVideo->ID == id ? ofVideo : GetObjectiveByID(id);
     if (counted) counted->Progress = progress;
     OnUpdateObjectives();
+}
+void ObjectiveManager::OnProgress(const Backend::ProgressObjective& counted) {
+    UpdateObjective(counted.Id, counted.Progress);
 }
 
 // ---- what the player does ----

@@ -1,7 +1,20 @@
 #pragma once
-#include "backend/request/Messages.h"
-#include "backend/request/RewardRequests.h"
+#include "backend/records/Objective.h"
 #include "metagame/Manager.h"
+
+namespace Backend {
+struct ProgressObjective;
+}
+namespace Backend::Request {
+namespace AdBoost {
+struct AdBoostDailyObjectiveResponse;
+}
+namespace Objective {
+struct ClaimRewardResponse;
+struct CancelResponse;
+struct RefillResponse;
+}  // namespace Objective
+}  // namespace Backend::Request
 
 // The objectives of the day: a few slots, and one more for watching a video. The backend counts their progress.
 class ObjectiveManager : public Singleton<ObjectiveManager> {
@@ -38,7 +51,7 @@ private:
     static constexpr float CheckIntervals = 1;  // seconds
 
     void CheckForObjectives();
-    void OnProgress(const Backend::ProgressObjective& counted) { UpdateObjective(counted.Id, counted.Progress); }
+    void OnProgress(const Backend::ProgressObjective& counted);
     void Place(const Objective& objective, int slot, bool isAdObjective);
 
     bool _refreshingUserData = false;

@@ -1,5 +1,7 @@
 #include "metagame/shop/ShopManager.h"
 
+#include "backend/request/Messages.h"
+#include "backend/request/ShopRequests.h"
 #include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"

@@ -1,9 +1,20 @@
 #pragma once
 #include "backend/records/GameConfiguration.h"
-#include "backend/request/Messages.h"
-#include "backend/request/ShopRequests.h"
+#include "backend/records/Shop.h"
 #include "foundation/TimeSpan.h"
 #include "metagame/Manager.h"
+
+namespace Backend {
+struct ReduceShopEquipment;
+}
+namespace Backend::Request::Shop {
+struct BuyEquipmentResponse;
+struct BuyGoodResponse;
+struct BuySkinResponse;
+struct ConsumePurchasedGoodsResponse;
+struct GetUserShopDataResponse;
+struct ListAvailableItemsResponse;
+}  // namespace Backend::Request::Shop
 
 // What the shop offers, and buying it. The game's start sets it up after all other managers.
 class ShopManager : public Singleton<ShopManager>, public IManager {

@@ -1,6 +1,7 @@
 #include "metagame/social/ChallengeManager.h"
 
 #include "backend/request/Messages.h"
+#include "backend/request/SocialRequests.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaRun.h"

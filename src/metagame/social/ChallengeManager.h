@@ -1,6 +1,16 @@
 #pragma once
-#include "backend/request/SocialRequests.h"
+#include "backend/records/Social.h"
 #include "metagame/Manager.h"
+
+namespace Backend::Request {
+struct Response;
+namespace Challenge {
+struct GetRandomPlayersResponse;
+struct ChallengeRequestResponse;
+struct AcceptChallengeResponse;
+struct ChallengeRewardResponse;
+}  // namespace Challenge
+}  // namespace Backend::Request
 
 // Challenges between the player and others: one sends a run, the other plays the same course against its
 // ghost. What accepting and claiming pay, their callers write into the wallet.

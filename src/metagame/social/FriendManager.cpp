@@ -1,6 +1,7 @@
 #include "metagame/social/FriendManager.h"
 
 #include "backend/request/Messages.h"
+#include "backend/request/SocialRequests.h"
 #include "metagame/Meta.h"
 
 COMPONENT(FriendManager, Component, IsInitialized, ChallengesRemaining)

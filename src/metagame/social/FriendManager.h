@@ -1,6 +1,15 @@
 #pragma once
-#include "backend/request/SocialRequests.h"
+#include "backend/records/Social.h"
 #include "metagame/Manager.h"
+
+namespace Backend::Request {
+struct Response;
+namespace Friend {
+struct FindPlayerByNameResponse;
+struct FindPlayerByCodeResponse;
+struct RequestFriendResponse;
+}  // namespace Friend
+}  // namespace Backend::Request
 
 // The player's friends, the requests between him and others, and finding more of them. Other players chose
 // their names: escape them where they are shown.

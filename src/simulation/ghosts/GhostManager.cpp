@@ -1,7 +1,9 @@
 #include "simulation/ghosts/GhostManager.h"
 
+#include "backend/request/LevelRequests.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserSurroundings.h"
+#include "foundation/Routine.h"
 #include "level/run/LevelManager.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/ghosts/VaziPlaybackPlayer.h"

@@ -1,9 +1,16 @@
 #pragma once
-#include "backend/request/LevelRequests.h"
+#include "backend/records/Level.h"
+#include "foundation/Failure.h"
 #include "foundation/Singleton.h"
-#include "simulation/ghosts/PlaybackData.h"
 #include "platform/Answer.h"
+#include "simulation/ghosts/PlaybackData.h"
 
+namespace Backend::Request::Ghost {
+struct GetGhostResponse;
+struct SaveGhostResponse;
+}  // namespace Backend::Request::Ghost
+
+class IRoutine;
 class Vazi;
 class VaziPlaybackPlayer;
 class VaziPlaybackRecorder;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "backend/cache/LocalDataPersistor.h"
+#include "backend/request/EventRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "engine/data/Files.h"

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "backend/request/EventRequests.h"
 #include "backend/user/Currencies.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "engine/data/Files.h"

@@ -1,4 +1,5 @@
 // What the buttons of the level screen do with the card in focus.
+#include "backend/request/EventRequests.h"
 #include "engine/core/Application.h"
 #include "foundation/TextHelper.h"
 #include "metagame/Meta.h"

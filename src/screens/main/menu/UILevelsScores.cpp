@@ -1,4 +1,5 @@
 // What the level screen tells beside its cards: best results, badges, and rewards that wait.
+#include "backend/request/RewardRequests.h"
 #include "metagame/Meta.h"
 #include "metagame/events/CelebrationManager.h"
 #include "metagame/events/EventManager.h"

@@ -1,5 +1,6 @@
 #include "screens/main/objectives/PopupDailyObjectivesItem.h"
 
+#include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "metagame/Meta.h"

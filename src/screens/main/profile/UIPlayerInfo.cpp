@@ -2,6 +2,7 @@
 
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
+#include "foundation/TimeHelper.h"
 #include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentGenerator.h"
 #include "metagame/equipment/EquipmentManager.h"

@@ -1,5 +1,6 @@
 #include "screens/social/events/BoardEntries.h"
 
+#include "backend/request/EventRequests.h"
 #include "metagame/Meta.h"
 
 namespace {

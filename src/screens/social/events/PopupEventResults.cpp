@@ -1,5 +1,6 @@
 #include "screens/social/events/PopupEventResults.h"
 
+#include "backend/request/RewardRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "foundation/TimeHelper.h"
 #include "metagame/lootboxes/LootBoxManager.h"

@@ -1,5 +1,6 @@
 #include "screens/social/events/PopupLeaderboards.h"
 
+#include "backend/request/EventRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "foundation/TimeHelper.h"
 #include "level/run/LevelManager.h"

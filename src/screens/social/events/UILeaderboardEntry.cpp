@@ -1,5 +1,6 @@
 #include "screens/social/events/UILeaderboardEntry.h"
 
+#include "backend/request/SocialRequests.h"
 #include "level/run/LevelManager.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/social/FriendManager.h"

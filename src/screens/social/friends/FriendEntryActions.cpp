@@ -1,5 +1,6 @@
 // What the buttons of a player's row ask of the backend. A list may be rebuilt while a reply is on its way, so
 // nothing here counts on the row still showing the same player.
+#include "backend/request/SocialRequests.h"
 #include "backend/user/Currencies.h"
 #include "level/run/LevelManager.h"
 #include "metagame/Meta.h"

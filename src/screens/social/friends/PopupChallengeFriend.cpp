@@ -1,5 +1,6 @@
 #include "screens/social/friends/PopupChallengeFriend.h"
 
+#include "backend/request/SocialRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "metagame/social/ChallengeManager.h"
 #include "metagame/social/FriendManager.h"

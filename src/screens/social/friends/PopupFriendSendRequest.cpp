@@ -1,5 +1,6 @@
 #include "screens/social/friends/PopupFriendSendRequest.h"
 
+#include "backend/request/SocialRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/social/FriendManager.h"

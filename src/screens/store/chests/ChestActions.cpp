@@ -1,5 +1,6 @@
 #include "screens/store/chests/ChestActions.h"
 
+#include "backend/request/LootBoxRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "metagame/Meta.h"
 #include "presentation/localization/FontSprites.h"

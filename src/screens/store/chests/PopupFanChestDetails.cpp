@@ -1,5 +1,6 @@
 #include "screens/store/chests/PopupFanChestDetails.h"
 
+#include "backend/request/LootBoxRequests.h"
 #include "foundation/TextHelper.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"

@@ -1,5 +1,6 @@
 #include "screens/store/equipment/UIInventory.h"
 
+#include "backend/request/EquipmentRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "foundation/FlagExtensions.h"
 #include "metagame/Meta.h"

@@ -1,5 +1,6 @@
 #include "screens/store/shop/goods/DailyRewardsShopItemVisual.h"
 
+#include "backend/request/RewardRequests.h"
 #include "metagame/MetaUi.h"
 #include "metagame/lootboxes/DailyRewardManager.h"
 #include "metagame/shop/ShopManager.h"

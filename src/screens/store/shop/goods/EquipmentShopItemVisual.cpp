@@ -1,5 +1,6 @@
 #include "screens/store/shop/goods/EquipmentShopItemVisual.h"
 
+#include "backend/request/ShopRequests.h"
 #include "backend/user/Currencies.h"
 #include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
