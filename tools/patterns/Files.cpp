@@ -1,9 +1,14 @@
 #include "Files.h"
 
 #include <fstream>
+#include <set>
 #include <sstream>
 
 #include <openssl/evp.h>
+
+namespace {
+std::set<Path> written;  // by this run, or found to be up to date
+}
 
 Json ReadJson(const Path& file) {
     std::ifstream text(file);
@@ -12,11 +17,19 @@ Json ReadJson(const Path& file) {
 }
 
 void WriteIfChanged(const Path& file, const std::string& text) {
+    written.insert(file);
     std::stringstream present;
     present << std::ifstream(file).rdbuf();
     if (present.str() == text) return;
     std::filesystem::create_directories(file.parent_path());
     if (!(std::ofstream(file) << text << std::flush)) Refuse("cannot write {}", file.string());
+}
+
+void RemoveUnwritten(const Path& folder) {
+    std::vector<Path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.is_regular_file() && !written.contains(entry.path())) files.push_back(entry.path());
+    for (const Path& file : files) remove(file);
 }
 
 std::string Md5(std::string_view text) {

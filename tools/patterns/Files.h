@@ -19,7 +19,8 @@ template <class... A>
 
 Json ReadJson(const Path& file);
 void WriteIfChanged(const Path& file, const std::string& text);
-std::string Md5(std::string_view text);  // 32 hexadecimal digits
+void RemoveUnwritten(const Path& folder);  // what earlier runs made of sources that are gone
+std::string Md5(std::string_view text);    // 32 hexadecimal digits
 
 const Json& Need(const Json& object, const std::string& key);
 void AllowOnly(const Json& object, std::initializer_list<std::string_view> keys);  // a misspelt one is refused

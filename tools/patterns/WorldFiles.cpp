@@ -32,12 +32,7 @@ void WriteWorlds(const Tables& tables, const Path& built) {
 
 void WriteSelectors(const Tables& tables, const Path& built) {
     for (const auto& [name, kind] : tables.Kinds) {
-        Path file = built / "templates" / "objects" / (kind.TemplateId + ".json");
-        if (!kind.IsSelector()) continue;
-        if (kind.Looks.empty()) {
-            remove(file);
-            continue;
-        }
+        if (!kind.IsSelector() || kind.Looks.empty()) continue;
         Json candidates = Json::array();
         for (const Look& look : kind.Looks)
             candidates.push_back({{"ID", look.TemplateId},
@@ -47,6 +42,7 @@ void WriteSelectors(const Tables& tables, const Path& built) {
                       {"DefaultSize", {kind.Size.x, kind.Size.y}},
                       {"SelectableLevelObjects", candidates}};
         Json node{{"from", "selectors/" + kind.Class}, {kind.Class, selector}};
-        WriteIfChanged(file, Json{{kind.TemplateId, node}}.dump(1));
+        WriteIfChanged(built / "templates" / "objects" / (kind.TemplateId + ".json"),
+                       Json{{kind.TemplateId, node}}.dump(1));
     }
 }
