@@ -4,12 +4,15 @@
 
 #include <nlohmann/json.hpp>
 
+#include "backend/request/Contract.h"
+
 using Json = nlohmann::ordered_json;
 
 // configuration RESULT SECTION.json ...
-// The members of "default.json" stand at the top, each other file is the section of its name.
+// The members of "default.json" stand at the top, after the version of the client that is built with them; each other
+// file is the section of its name.
 int main(int count, char** arguments) {
-    Json whole = Json::object();
+    Json whole{{"CurrentClientVersion", Backend::ClientVersion}, {"CurrentPatternVersion", Backend::ClientVersion}};
     for (int i = 2; i < count; ++i) {
         std::filesystem::path file = arguments[i];
         std::ifstream text(file);

@@ -8,9 +8,9 @@
 #include "Plan.h"
 #include "Rules.h"
 #include "WorldFiles.h"
+#include "backend/request/Contract.h"
 
 namespace {
-constexpr int CurrentVersion = 160, PreviousVersion = 159;
 const std::string SetFolder = "patterns/built";
 
 // False, and a line for the author, when the work is refused.
@@ -47,20 +47,16 @@ void WriteList(const Path& file, int version, const Json& entries) {
 
 void WriteSet(const std::vector<Pattern>& patterns, const Path& built) {
     Json entries = Json::array();
-    std::set<Path> written;
     for (const Pattern& pattern : patterns) {
         std::string asset = SetFolder + "/" + pattern.FileName();
-        Path file = *written.insert(built / (asset + ".json")).first;
-        WriteIfChanged(file, PatternFile(pattern).dump());
+        WriteIfChanged(built / (asset + ".json"), PatternFile(pattern).dump());
         Json themes = Json::array();
         for (size_t theme = 0; theme < pattern.Weights.size(); ++theme)
             if (pattern.Weights[theme] > 0) themes.push_back(theme);
         entries.push_back({{"Themes", themes}, {"Asset", asset}});
     }
-    for (const Path& file : std::filesystem::directory_iterator(built / SetFolder))
-        if (!written.contains(file)) remove(file);
-    WriteList(built / "patterns" / "Current.json", CurrentVersion, entries);
-    WriteList(built / "patterns" / "Previous.json", PreviousVersion, Json::array());
+    WriteList(built / "patterns" / "Current.json", Backend::ClientVersion, entries);
+    WriteList(built / "patterns" / "Previous.json", Backend::ClientVersion - 1, Json::array());
 }
 }  // namespace
 
@@ -91,6 +87,8 @@ int main(int count, char** arguments) {
         WriteWorlds(tables, built);
         WriteSelectors(tables, built);
         WriteSet(patterns, built);
+        for (const char* made : {"terrains", "templates", "patterns"}) RemoveUnwritten(built / made);
+        RemoveUnwritten(plans);
     });
     return isWritten ? 0 : 1;
 }

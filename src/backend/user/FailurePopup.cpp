@@ -1,5 +1,6 @@
 #include "backend/user/FailurePopup.h"
 
+#include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
 #include "engine/data/TextFormat.h"
@@ -15,7 +16,9 @@ std::string GetErrorCodeString(const Failure& failure) {
 
 std::string ToString(const Failure& failure) {
     if (failure.Code == FailureCodes::Unknown) return failure.Message;
-    return Translate("BackendError_" + std::to_string(int(failure.Code))) + GetErrorCodeString(failure);
+    const auto& limits = GameConfigurationManager::Instance()->Player;  // for those that speak of names
+    std::string text = Translate("BackendError_" + std::to_string(int(failure.Code)));
+    return FormatText(text, {limits.MinNameChar, limits.MaxNameChar}) + GetErrorCodeString(failure);
 }
 
 void Popup(const Failure& failure) {

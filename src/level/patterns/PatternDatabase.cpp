@@ -6,5 +6,6 @@ COMPONENT(PatternDatabase, Component, CurrentVersion, PreviousVersion)
 
 PatternLoader* PatternDatabase::FindVersion(int clientVersion) const {
     if (clientVersion == GameConfigurationManager::ClientVersion) return CurrentVersion;
-    return PreviousVersion->Version() == clientVersion ? PreviousVersion.Get() : nullptr;
+    bool isPrevious = PreviousVersion->Version() == clientVersion;
+    return isPrevious && !PreviousVersion->PatternData.empty() ? PreviousVersion.Get() : nullptr;
 }

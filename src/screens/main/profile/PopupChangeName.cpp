@@ -59,7 +59,9 @@ std::string_view PopupChangeName::FindFault(const std::string& name) {
 }
 
 void PopupChangeName::ShowError(std::string_view textKey) {
-    InvalidNameText->SetText(TranslationSystem::Instance().GetString(textKey));
+    const auto& limits = PlayerConfig();
+    InvalidNameText->SetText(
+        TranslationSystem::Instance().FormatString(textKey, {limits.MinNameChar, limits.MaxNameChar}));
     InvalidNameText->Node().SetActive(true);
     AnimationJump->Play(true);
 }
