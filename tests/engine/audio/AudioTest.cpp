@@ -200,6 +200,27 @@ TEST_F(Audio, FieldsActWhileASoundPlays) {
     EXPECT_FALSE(source->IsPlaying());
 }
 
+TEST_F(Audio, SoundsComeFromTheirSide) {
+    SceneObject::Create("camera")->Add<AudioListener>();
+    AudioSource* source = Source(Steady(2), "SFXGame");
+    source->Play();
+    auto excessOnTheRight = [&] {
+        Hear(Step);
+        std::array<float, 2> sample;
+        Mixer::Render(sample);
+        return sample[1] - sample[0];
+    };
+    for (float side : {-1.f, 1.f}) {
+        source->Pan = side;
+        EXPECT_NEAR(excessOnTheRight(), 0.5f * side, 0.001f);
+        source->Pan = 0;
+        source->Placed = 1;
+        source->Node().SetPosition(Vector2(300 * side, 0));
+        EXPECT_GT(excessOnTheRight() * side, 0.05f);
+        source->Placed = 0;
+    }
+}
+
 TEST_F(Audio, AVolumeThatIsNoNumberCostsOnlyItsOwnSound) {
     AudioSource* broken = Source(Steady(1));
     broken->Volume = NAN;

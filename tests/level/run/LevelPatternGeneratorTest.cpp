@@ -1,6 +1,7 @@
 #include "level/run/BareRoad.h"
 #include "simulation/rider/LunsaRagdoll.h"
 #include "level/run/CheckpointManager.h"
+#include "level/terrain/GameTerrain.h"
 #include "simulation/run/GameModeManager.h"
 
 using testing::ElementsAre;
@@ -36,6 +37,16 @@ TEST_F(RoadTest, KeepsTwoPatternsAheadAndTwoBehind) {
     LevelManager::Instance()->ReturnToMainMenu();
     Loop::Frames(2);
     EXPECT_EQ(Alive(), 0);
+}
+
+TEST_F(RoadTest, GroundStaysUntilItsPatternIsAboutToGo) {
+    AddRegularPatterns();
+    Start();
+    Ref ground = SceneObject::Create("Ground", &Road->Current()->Node())->Add<GameTerrain>();
+    MoveOn(2);
+    EXPECT_TRUE(ground) << "two patterns behind the ball";
+    MoveOn();
+    EXPECT_FALSE(ground);
 }
 
 TEST_F(RoadTest, TheSameSeedGivesTheSameRoad) {

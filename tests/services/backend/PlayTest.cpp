@@ -691,6 +691,15 @@ TEST_F(Play, SeasonsComeWithTheirEvents) {
     }
 }
 
+TEST_F(Play, TwoCopiesOfAnOfferedItemRaiseItsPriceTwice) {
+    Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 100'000}});
+    auto buy = [&](int copies) {
+        return Ada->Ask("Shop_BuyEquipment", {{"index", 0}, {"amount", copies}})["ruvizazSpent"].get<int>();
+    };
+    int firstAndSecond = buy(2);  // at the price, and at twice the price
+    EXPECT_EQ(buy(1), firstAndSecond);
+}
+
 TEST_F(Play, EachCheatDoesSomething) {
     Ada->Ask("DailyRewards_Claim", {{"clientVersion", 160}});
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 1000}});

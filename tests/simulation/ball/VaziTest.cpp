@@ -36,6 +36,14 @@ TEST_F(VaziTest, ThrustNeitherBrakesNorBreaksAFastBall) {
     EXPECT_GT(Ball->SoftBody->Velocity().x, 200);
 }
 
+TEST_F(VaziTest, ThrustIsOnAsLongAsItIsHeld) {
+    for (bool isHeld : {true, false, true, false}) {
+        Ball->CommandSweatPack = isHeld;
+        Wait(0.1f);
+        EXPECT_EQ(Ball->IsUsingSweatPack(), isHeld);
+    }
+}
+
 TEST_F(VaziTest, ThrustAroundTheCountdownsEndGivesOneBoost) {
     struct {
         float PressedAt;

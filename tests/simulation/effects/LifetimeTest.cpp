@@ -52,6 +52,28 @@ TEST_F(LifetimeTest, ElectricityTakesLifetimeWithoutMakingInvincible) {
     EXPECT_FLOAT_EQ(Bar->Current(), 27);
 }
 
+TEST_F(LifetimeTest, EquipmentChangesWhatItsStatIsFor) {
+    using Data::Equipment::Stats;
+    struct {
+        ChangeTypes Type;
+        Stats Stat;
+        float Value, Change;  // of 10
+    } cases[] = {{ChangeTypes::DamageFire, Stats::FireDamageFactor, 0.4f, -4},
+                 {ChangeTypes::DamageSpike, Stats::SpikeDamageFactor, 0.5f, -5},
+                 {ChangeTypes::DamageExplosion, Stats::ExplosionDamageFactor, 0.6f, -6},
+                 {ChangeTypes::DamageToxic, Stats::ToxicDamageFactor, 0.7f, -7},
+                 {ChangeTypes::DamageElectricity, Stats::ResistDamage, 1.2f, -8},
+                 {ChangeTypes::DamageFrozen, Stats::ResistDamage, 1.2f, -8},
+                 {ChangeTypes::BonusCheckpoint, Stats::CheckpointLifetimeBonusFactor, 1.1f, 11}};
+    for (auto [type, stat, value, change] : cases) Ball->CurrentGameplayValues()[stat] = value;
+    for (auto [type, stat, value, change] : cases) {
+        Bar->Init();
+        Bar->ChangeLifetime(-15, ChangeTypes::DamageNeutral, LevelObjectType::Other);
+        Bar->ChangeLifetime(change < 0 ? -10.f : 10.f, type, LevelObjectType::Other);
+        EXPECT_FLOAT_EQ(Bar->Current(), 15 + change) << NameOf(stat);
+    }
+}
+
 TEST_F(LifetimeTest, DrainWaitsForStopwatchesAndStops) {
     Ball->ActivateEffect(std::make_shared<SoftCurrencyMultiplierEffect>(1.f, EffectType::Currency, 2.f));
     Wait(1);

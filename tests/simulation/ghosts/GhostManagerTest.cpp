@@ -63,6 +63,16 @@ TEST_F(GhostManagerTest, ASteadyFlightTakesTwoMoments) {
     EXPECT_EQ(Ghosts->GetLastRecording()->Snapshots.size(), 2);
 }
 
+TEST_F(GhostManagerTest, ARecordingLeavesTheCountdownOut) {
+    Run->Countdown.StartGame();
+    Ghosts->StartRecording();
+    float countdown = WaitUntil([&] { return !Run->IsPaused(); }, 9);
+    EXPECT_GT(countdown, 2);
+    Wait(1);
+    Ghosts->StopRecording();
+    EXPECT_NEAR(Ghosts->GetLastRecording()->Snapshots.back().Time, 1, 0.5f);
+}
+
 // Flight, a fall, all kicks, a revival and flight again.
 TEST_F(GhostManagerTest, AGhostRepeatsTheRunAndLeavesThePlayerAlone) {
     PlayEvent({});
