@@ -31,8 +31,8 @@ RECORD(Data::Challenge::Entry, void, (ChallengeID, Key("challengeID")), (FromID,
        (LunsaFromSkin, Key("lunsaFromSkin")), (Winner, Key("winner")), (ScoreFrom, Key("scoreFrom")),
        (ScoreTo, Key("scoreTo")), (GhostIDFrom, Key("ghostIDFrom")), (GhostIDTo, Key("ghostIDTo")),
        (RewardFromCollected, Key("rewardFromCollect")), (RewardToCollected, Key("rewardToCollect")))
-RECORD(Data::User::Public, void, (BackendPlayerID, Key("backendPlayerID")), (DisplayName, Key("displayName")), (Name, Key("name")),
-       (FriendCode, Key("friendCode")), (Level, Key("level")), (ParagonLevel, Key("paragonLevel")),
+RECORD(Data::User::Public, void, (BackendPlayerID, Key("backendPlayerID")), (DisplayName, Key("displayName")),
+       (Name, Key("name")), (FriendCode, Key("friendCode")), (Level, Key("level")), (ParagonLevel, Key("paragonLevel")),
        (TorvekSkin, Key("torvekSkin")), (LunsaSkin, Key("lunsaSkin")), (LastOnline, Key("lastOnline")),
        (FriendCount, Key("friendCount")), (Tag, Key("tag")))
 RECORD(FriendRequest, void, (RequestID, Key("requestID")), (BackendPlayerID, Key("backendPlayerID")),
@@ -44,6 +44,5 @@ RECORD(UserFriends, void, (BackendPlayerID, Key("backendPlayerID")), (ChallengeS
        (LastChallengeDay, Key("lastChallengeDay")), (Friends, Key("friends")))
 RECORD(FacebookGameFriend, void, (DisplayName, Key("displayName")), (BackendPlayerID, Key("id")),
        (Online, Key("online")))
-RECORD(FacebookFriend, void, (Name, Key("displayName")), (FacebookID, Key("id")), (LinkToProfilePic, Key("profilePic")))
 RECORD(Data::Celebration::CelebrationDate, void, Day, Month)
 RECORD(Data::Celebration::CelebrationData, void, Celebration, Version, Start, End)

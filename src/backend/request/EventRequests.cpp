@@ -114,9 +114,6 @@ RoutineOf<BoardResponse> GetTimedRankAbove(int64_t playerRank, const std::string
 }
 RoutineOf<BoardResponse> GetRaceLastRank(const std::string& eventID) { return LastRank(RaceBoard(eventID)); }
 RoutineOf<BoardResponse> GetTimedLastRank(const std::string& eventID) { return LastRank(TimedBoard(eventID)); }
-RoutineOf<BoardResponse> GetAroundMe(const std::string& leaderboardCode, int entryCount) {
-    return AskBoard(BoardOf(leaderboardCode, entryCount, Kind::LeaderboardAroundMe));
-}
 
 RoutineOf<EntriesResponse> GetPlayerLeaderboardEntries(const std::vector<std::string>& leaderboardIDs) {
     return AskEntries(BackendRequest::Of(Kind::LeaderboardEntries), leaderboardIDs);

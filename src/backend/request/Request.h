@@ -21,7 +21,6 @@ inline bool Enabled = true;  // off: every request fails at once
 // What every answer has; each adds what it reads from the reply. Its members are found by the names of the
 // fields, whatever the letter case.
 struct Response {
-    std::string Json;  // the whole reply
     int64_t Time = 0;  // when the backend answered, in milliseconds since 1970
     DateTime Date() const { return TimeHelper::FromMilliseconds(double(Time)); }
 };
@@ -49,9 +48,7 @@ template <class T>
 T As(const BackendReply& reply) {
     const JsonTree* data = reply.ScriptData();
     if (!data) throw JsonError("a reply without script data");
-    T response = Json::FromTree<T>(*data);
-    response.Json = reply.Text();
-    return response;
+    return Json::FromTree<T>(*data);
 }
 
 template <class T>
@@ -63,8 +60,6 @@ JsonTree ToAttribute(const T& value) {
     else
         return Json::ToTree(value);
 }
-// A record's other form as an attribute: with its name as "type", without its maps and what is absent.
-JsonTree ObjectToRequestDataFastButNoDictionary(const ClassInfo& type, void* record);
 // One value for each attribute of the event, in the order of its table; or none at all.
 BackendRequest MakeEvent(std::string_view key, const std::vector<JsonTree>& values);
 

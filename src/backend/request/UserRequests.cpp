@@ -14,7 +14,6 @@ RECORD(ClaimableAchievementResponse, Response, (ClaimableAchievements, Key("achi
 RECORD(AchievementRewardResponse, Response, (ClaimedAchievements, Key("updatedAchievements")), RuvizazBalance,
        RezBalance)
 RECORD(StatUpdateResponse, Response, Achievement)
-RECORD(UserAchievementsResponse, Response, Achievements)
 
 namespace Backend::Request::User {
 

@@ -20,7 +20,6 @@ public:
     float BalancedDistanceBetweenOrbs() const;
     void LoadBalancedDifficultyDistanceOffset();
     void UpdateCurveRelatedData();
-    int OrbCount() const { return _orbCount; }                       // of places, empty ones too
     Vector2 GetOrbPosition(int orbIndex, bool& isOrbVisible) const;  // in the curve's frame
     void SpawnOrbs();
     void UpdatePreviewOrbs();

@@ -1,6 +1,7 @@
 #pragma once
 #include <limits>
 
+#include "backend/records/Skins.h"
 #include "backend/records/Social.h"
 #include "engine/core/Time.h"
 #include "engine/ui/text/TextStyle.h"

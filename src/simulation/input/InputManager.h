@@ -8,7 +8,6 @@ class InputManager : public Singleton<InputManager> {
 public:
     enum class SwipeDirections { Up, Down, Left, Right, None };
     static constexpr int MaxInputs = 13;
-    static constexpr int MouseInput = 12;
 
     struct TouchInputEntry {
         bool JustTouched = false, JustReleased = false, Released = false;

@@ -14,10 +14,9 @@ protected:
         Resources::SetRoots({Files::DataFolder() + "/content"});
     }
     void Fetch(int clientVersion) {
-        Client->On("GameConfiguration_Get",
-                   {{"scriptData",
-                     {{"configData", {{"ConfigType", "default"}, {"CurrentClientVersion", clientVersion}}},
-                      {"serverVersion", "7"}}}});
+        Client->On(
+            "GameConfiguration_Get",
+            {{"scriptData", {{"configData", {{"ConfigType", "default"}, {"CurrentClientVersion", clientVersion}}}}}});
         GameConfigurationManager::UpdateConfigFromServer("default");
         Frames(3);
     }
@@ -33,7 +32,6 @@ TEST_F(ConfigurationTest, ComesFromTheBackendThenFromTheCacheThenFromTheGame) {
     Fetch(160);
     EXPECT_TRUE(GameConfigurationManager::IsInitialized());
     EXPECT_TRUE(GameConfigurationManager::IsVersionOK());
-    EXPECT_EQ(GameConfigurationManager::ServerVersion(), "7");
     Fetch(161);
     EXPECT_FALSE(GameConfigurationManager::IsVersionOK());
 

@@ -155,12 +155,6 @@ TEST_F(BackendTest, IsWritableAgainAfterItWasReadOnly) {
         EXPECT_EQ(fs::status(File() + ending).permissions(), fs::perms::owner_read | fs::perms::owner_write) << ending;
 }
 
-TEST_F(BackendTest, RequestsThatItDoesNotServeSignNobodyIn) {
-    for (Kind kind : {Kind::LeaderboardAroundMe, Kind::ChallengeEvent})
-        EXPECT_TRUE(Ada->Send(kind, "", {{"accessToken", "bob@example"}}).contains("error"));
-    EXPECT_EQ(Ada->Record()["backendPlayerID"], Ada->Player);
-}
-
 TEST_F(BackendTest, StartsAnewWhenItsFileAndItsCopyAreDamaged) {
     std::string name = Ada->Record()["displayName"];
     Ada = Start();
