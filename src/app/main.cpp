@@ -128,7 +128,10 @@ void PrintWatches(std::vector<Watch>& watches, int64_t frame) {
 void SleepWhilePaused() {
     Preferences::Save();
     Mixer::SetSuspended(true);
-    while (Application::IsPaused() && !Application::IsQuitting()) Devices::Wait();
+    while (Application::IsPaused() && !Application::IsQuitting()) {
+        Devices::Wait();
+        ShowDueReminders();
+    }
     Mixer::SetSuspended(false);
 }
 
@@ -142,6 +145,7 @@ void RunFrames(const Options& options, std::vector<Watch>& watches, ManualClock*
             frameClock.Restart();
         }
         if (!play()) break;
+        ShowDueReminders();
         int64_t length = options.IsWithoutDisplay() ? Loop::FixedFrame : frameClock.Next();
         if (ownClock) {
             length = Loop::FixedFrame;

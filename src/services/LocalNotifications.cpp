@@ -1,55 +1,62 @@
 #include "services/LocalNotifications.h"
 
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include "engine/core/Application.h"
 #include "engine/data/KeptRecord.h"
 #include "foundation/Engine.h"
-#include "services/ServicePanel.h"
-#include "services/StandIn.h"
 
 RECORD(Notifications::Reminder, void, Title, Text, Icon, Time, Badge)
 RECORD(LocalNotifications::State, void, Waiting, Badge)
 
 namespace {
 const char* const NotificationsFile = "notifications.json";
-double SecondsUntil(DateTime time) { return double(time - Clock::Local()) / double(DateTime::TicksPerSecond); }
-}  // namespace
-
-LocalNotifications::LocalNotifications() : _state(ReadKept<State>(NotificationsFile)) { WaitAnew(); }
-
-// Those that fell due while the game was closed or out of sight are past, and for the rest no time has gone by there.
-void LocalNotifications::WaitAnew() {
-    ++_plan;
-    std::erase_if(_state.Waiting, [](const Reminder& reminder) { return SecondsUntil(reminder.Time) < 0; });
-    for (const Reminder& reminder : _state.Waiting) Wait(reminder);
 }
+
+LocalNotifications::LocalNotifications() : _state(ReadKept<State>(NotificationsFile)) { TakeDue(); }
 
 void LocalNotifications::Schedule(const Reminder& reminder) {
     _state.Waiting.push_back(reminder);
     Save();
-    Wait(reminder);
 }
 
-void LocalNotifications::Wait(const Reminder& reminder) {
-    StandIn::Later(float(SecondsUntil(reminder.Time)), [this, reminder, plan = _plan] { Remind(reminder, plan); });
+std::vector<Notifications::Reminder> LocalNotifications::TakeDue() {
+    const DateTime now = Clock::Local();
+    auto later = std::ranges::stable_partition(_state.Waiting, [&](const Reminder& r) { return r.Time > now; });
+    std::vector<Reminder> due(later.begin(), later.end());
+    _state.Waiting.erase(later.begin(), later.end());
+    return due;
 }
 
-void LocalNotifications::Remind(const Reminder& reminder, int plan) {
-    if (plan != _plan) return;
-    std::erase_if(_state.Waiting,
-                  [&](const Reminder& other) { return other.Time == reminder.Time && other.Text == reminder.Text; });
-    _state.Badge = reminder.Badge;
+void LocalNotifications::ShowDue() {
+    if (_state.Waiting.empty()) return;
+    const std::vector<Reminder> due = TakeDue();
+    if (due.empty()) return;
+    const bool isInFront = Application::HasFocus() && !Application::IsPaused();  // there he sees for himself
+    if (!isInFront) {
+        _state.Badge = due.back().Badge;
+        std::ranges::for_each(due, Show);
+    }
     Save();
-    ServicePanel::Say(reminder.Title + "\n" + reminder.Text);
+}
+
+void LocalNotifications::ShowOnDesktop(const Reminder& reminder) {
+    std::string program = "notify-send", title = reminder.Title, text = reminder.Text;
+    char* arguments[] = {program.data(), title.data(), text.data(), nullptr};
+    static pid_t last = 0;
+    if (last > 0) waitpid(last, nullptr, WNOHANG);
+    if (posix_spawnp(&last, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
+        Log::Info("{}: {} (there is no {})", title, text, program);
 }
 
 void LocalNotifications::CancelAll() {
-    ++_plan;
     if (_state.Waiting.empty()) return;
     _state.Waiting.clear();
     Save();
 }
 
 void LocalNotifications::Clear() {
-    WaitAnew();
     if (_state.Badge == 0) return;
     _state.Badge = 0;
     Save();

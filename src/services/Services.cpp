@@ -36,3 +36,5 @@ void EndLocalServices() {
     if (auto* backend = dynamic_cast<LocalBackend*>(&BackendClient::Current())) backend->Finish();
     BackendClient::Use(nullptr);  // which renews the copy of its database
 }
+
+void ShowDueReminders() { static_cast<LocalNotifications&>(Notifications::Current()).ShowDue(); }

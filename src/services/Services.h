@@ -4,3 +4,5 @@
 void UseLocalServices();
 // After its last frame.
 void EndLocalServices();
+
+void ShowDueReminders();  // in each frame, and while the game sleeps

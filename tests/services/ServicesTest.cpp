@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/Application.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
 #include "engine/core/SceneFile.h"
@@ -166,38 +167,30 @@ TEST_F(Services, AVideoRewardsOnlyWhoSeesItsEnd) {
     EXPECT_THAT(events, ElementsAre("loaded", "opening", "started", "closed"));
 }
 
-TEST_F(Services, RemindersComeAtTheirTimeAndSurviveARestart) {
-    UsePlainPanels();
+TEST_F(Services, RemindersComeAtTheirTimeToWhoeverIsNotPlaying) {
+    auto remindIn = [](LocalNotifications& reminders, int seconds) {
+        reminders.Schedule({"Game", std::to_string(seconds), "", Clock::Local().AddMilliseconds(seconds * 1000), 1});
+    };
     {
         LocalNotifications earlier;
-        earlier.Schedule({"Game", "soon", "", Clock::Local().AddMilliseconds(5'000), 1});
-        earlier.Schedule({"Game", "later", "", Clock::Local().AddMilliseconds(60'000), 2});
-        StandIn::Reset();
+        for (int seconds : {5, 20, 40, 60}) remindIn(earlier, seconds);
     }
+    BeAway(10);
     LocalNotifications reminders;
-    ASSERT_EQ(reminders.Waiting().size(), 2u);
-    Wait(6);
-    ASSERT_TRUE(Scenes::FindFirst<ServicePanel>());
-    EXPECT_EQ(Scenes::FindFirst<ServicePanel>()->Body->Text(), "Game\nsoon");
-    EXPECT_EQ(reminders.Badge(), 1);
-    reminders.Clear();
-    reminders.CancelAll();
-    Wait(60);
+    std::vector<std::string> shown;
+    reminders.Show = [&](const Notifications::Reminder& reminder) { shown.push_back(reminder.Text); };
+    BeAway(15);
+    reminders.ShowDue();
+    EXPECT_THAT(shown, IsEmpty()) << "in front";
     EXPECT_EQ(reminders.Badge(), 0);
-}
 
-TEST_F(Services, WhatFellDueOutOfSightIsPastAndTheRestComesInTime) {
-    UsePlainPanels();
-    LocalNotifications reminders;
-    reminders.Schedule({"Game", "missed", "", Clock::Local().AddMilliseconds(5'000), 1});
-    reminders.Schedule({"Game", "later", "", Clock::Local().AddMilliseconds(60'000), 2});
-    BeAway(50);
-    reminders.Clear();
-    Wait(8);
-    EXPECT_FALSE(Scenes::FindFirst<ServicePanel>());
-    Wait(4);
-    ASSERT_TRUE(Scenes::FindFirst<ServicePanel>());
-    EXPECT_EQ(Scenes::FindFirst<ServicePanel>()->Body->Text(), "Game\nlater");
+    Application::SetFocus(false);
+    BeAway(20);
+    reminders.ShowDue();
+    Application::SetFocus(true);
+    EXPECT_THAT(shown, ElementsAre("40"));
+    EXPECT_EQ(reminders.Badge(), 1);
+    EXPECT_EQ(reminders.Waiting().size(), 1u);
 }
 
 TEST_F(Services, AShortLinkLeadsToTheLongOneOnceSomebodyListens) {

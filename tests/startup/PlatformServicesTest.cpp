@@ -190,9 +190,9 @@ TEST_F(PlatformServices, LeavingSchedulesAReminderForEachChestThatUnlocks) {
         Application::SetPaused(false);
     }
     auto waiting = ReadKept<LocalNotifications::State>("notifications.json").Waiting;
-    ASSERT_EQ(waiting.size(), 2u) << "the one that is ready, and the one with three hours to go";
-    EXPECT_THAT(waiting[1].Text, testing::HasSubstr("Gold"));
-    EXPECT_NEAR(double(waiting[1].Time - Clock::Local()) / DateTime::TicksPerSecond, 3 * 3600, 30);
+    ASSERT_EQ(waiting.size(), 1u) << "the one with three hours to go, not the one that is ready";
+    EXPECT_THAT(waiting[0].Text, testing::StartsWith("Gold chest"));
+    EXPECT_NEAR(double(waiting[0].Time - Clock::Local()) / DateTime::TicksPerSecond, 3 * 3600, 30);
 }
 
 TEST_F(PlatformServices, AnInviteLinkCarriesTheFriendCode) {

@@ -3,6 +3,7 @@
 #include "backend/user/UserManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "screens/store/chests/ChestActions.h"
 #include "startup/services/GameServicesManager.h"
 
 COMPONENT(DeviceNotificationManager, Component)
@@ -29,17 +30,17 @@ void DeviceNotificationManager::RescheduleLocalNotifications() {
     if (!chests) return;
 
     const TranslationSystem& texts = TranslationSystem::Instance();
-    bool hasChest = false;
+    bool hasLockedChest = false, hasStarted = false;
     int unlocking = 0;
     for (const auto& [slot, box] : chests->LootBoxes()) {
         if (!box) continue;
-        hasChest = true;
-        if (box->TimeStarted <= 0) continue;
-        std::string rarity = texts.GetString(LootBoxManager::LootBoxRarityName(box->Rarity));
-        DateTime ready = Clock::Local().AddMilliseconds(LootBoxManager::TimeRemaining(box));
-        ScheduleLocalNotification(ready, texts.FormatString("Notif_ChestReady", {rarity}), ++unlocking);
+        (box->TimeStarted > 0 ? hasStarted : hasLockedChest) = true;
+        const int remaining = LootBoxManager::TimeRemaining(box);
+        if (box->TimeStarted <= 0 || remaining <= 0) continue;
+        const std::string message = texts.FormatString("Notif_ChestReady", {ChestActions::Title(box->Rarity)});
+        ScheduleLocalNotification(Clock::Local().AddMilliseconds(remaining), message, ++unlocking);
     }
-    if (hasChest && unlocking == 0)
+    if (hasLockedChest && !hasStarted)
         ScheduleLocalNotification(Clock::Local().AddMilliseconds(IdleChestReminderDelay),
                                   texts.GetString("Notif_NoChestUnlocking"), 1);
 }
