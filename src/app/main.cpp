@@ -6,6 +6,7 @@
 #include "app/Options.h"
 #include "app/PhysicsPicture.h"
 #include "app/Profile.h"
+#include "app/RunAtExit.h"
 #include "app/SeasonedPlayer.h"
 #include "app/Watch.h"
 #include "devtools/autopilot/Autopilot.h"
@@ -196,6 +197,7 @@ int Run(const Options& options) {
         if (randomPlayer) return randomPlayer->Advance();
         return !script || script->Advance() || !options.IsTour;
     });
+    if (Application::IsQuitting()) SettleRunAtExit();
     if (options.IsTour && !script->HasEnded()) Log::Error("{}: the game has ended before it.", options.InputFile);
 
     Application::SetPaused(true);   // the last chance to keep something,

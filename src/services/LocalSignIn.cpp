@@ -44,7 +44,7 @@ void LocalSignIn::Initialize(Answer<const Result&> answer) {
 void LocalSignIn::Connect(Answer<const Result&> answer) {
     StandIn::Answer(_provider + ".Connect", [this, answer](const std::string* failure) {
         static const std::string noAccount = "no account on this device";
-        if (!failure && !Json::Flag(Preferences::Settings(), "signIn")) failure = &noAccount;
+        if (!failure && !Json::Flag(Preferences::Settings(), "signIn", true)) failure = &noAccount;
         if (!failure) {
             if (_identity.Id.empty()) {
                 _identity.Id = NewIdentifier();

@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/SignIn.h"
 
-// Refuses everybody, as a device without an account does, unless "settings.json" has "signIn": true. The
-// player of this data folder then is one identity for each provider; its id is also the proof of it.
+// The player of this data folder is one identity for each provider; its id is also the proof of it. With
+// "signIn": false in "settings.json" everybody is refused, as on a device without an account.
 class LocalSignIn final : public SignIn {
 public:
     explicit LocalSignIn(Provider provider);

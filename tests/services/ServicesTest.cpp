@@ -64,6 +64,7 @@ private:
 }  // namespace
 
 TEST_F(Services, AnswerOnceInALaterFrameUnlessTheOwnerIsGone) {
+    Files::Write("settings.json", R"({"signIn": false})");
     LocalSignIn service(SignIn::Provider::Facebook);
     SceneObject* owner = SceneObject::Create("owner");
     std::vector<std::string> answers;
@@ -92,8 +93,7 @@ TEST_F(Services, CanFailBeLateOrStaySilentByTheSettings) {
     EXPECT_FALSE(hasAnswered);
 }
 
-TEST_F(Services, AnAllowedPlayerKeepsHisIdentity) {
-    Files::Write("settings.json", R"({"signIn": true})");
+TEST_F(Services, ThePlayerKeepsHisIdentity) {
     auto google = std::make_shared<LocalSignIn>(SignIn::Provider::GooglePlay);
     google->Connect([](const SignIn::Result& result) { EXPECT_TRUE(result.Succeeded); });
     Wait(0.1);

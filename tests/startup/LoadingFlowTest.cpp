@@ -52,8 +52,6 @@ protected:
     bool UntilShown(std::string_view path, float mostSeconds = 30) {
         return Until([&] { return FindShown(path) != nullptr; }, mostSeconds);
     }
-    // This computer's player has an account with the sign-in services.
-    static void AllowSignIn() { Files::Write("settings.json", R"({"signIn": true})"); }
 };
 
 }  // namespace
@@ -100,6 +98,7 @@ TEST_F(Loading, WhateverFailsEndsInAMessageAndARetryThatWorks) {
     };
     for (const Case& c : std::vector<Case>{
              {"Device.Network", fails, NoInternetConnectionOnLoad, "No internet connection."},
+             {"Analytics.CheckDependencies", fails, LoadingStepTimeout, "PluginLoadingStep Timed Out: 25"},
              {"Backend", fails, LoadingStepTimeout, "AuthenticationLoadingStep Timed Out: 25"},
              {"Backend.Authentication", fails, BackendSdk_Error, "down"},
              {"Backend.Authentication", silent, LoadingStepTimeout, "AuthenticationLoadingStep Timed Out: 25"},
@@ -147,6 +146,8 @@ TEST_F(Loading, AnOutdatedGameIsSentToTheStoreAndNotToARetry) {
 }
 
 TEST_F(Loading, AFailedRecoveryIsExplainedAndLeadsBackToTheChoice) {
+    StandIn::Set("Facebook.Connect", {.Fail = "no account"});
+    StandIn::Set("GooglePlay.Connect", {.Fail = "no account"});
     Launch();
     for (auto [button, words] : {std::pair{"ButtonFacebook", "Facebook did not let us in"},
                                  {"ButtonGooglePlay", "Error 250"},
@@ -157,9 +158,10 @@ TEST_F(Loading, AFailedRecoveryIsExplainedAndLeadsBackToTheChoice) {
         EXPECT_THAT(TextOf("PanelRecoverError/Message"), HasSubstr(words));
         Tap("PanelRecoverError/Button");
     }
+    StandIn::Set("Facebook.Connect", {.Silent = true});
     Tap("ButtonRecover");
     Tap("ButtonFacebook");
-    ASSERT_TRUE(UntilShown("PanelRecoverError"));
+    ASSERT_TRUE(UntilShown("PanelRecoverError", 61));
     Tap("PanelRecoverError/Button");
     Tap("PanelRecover/Button");
     AnswerConsent("PanelConsent", true);
@@ -168,7 +170,6 @@ TEST_F(Loading, AFailedRecoveryIsExplainedAndLeadsBackToTheChoice) {
 
 TEST_F(Loading, ALinkedAccountIsRecoveredFromTheTitleAndSwitchedToFromAnother) {
     constexpr auto Service = SocialServices::Services::Facebook;
-    AllowSignIn();
     Boot();
     std::string linked = PlayerId();
     Ask(UserManager::Instance()->Link(Service));
@@ -197,6 +198,18 @@ TEST_F(Loading, ALinkedAccountIsRecoveredFromTheTitleAndSwitchedToFromAnother) {
     EXPECT_LT(seasoned.XP, UserManager::GetNextLevelXP(12)) << "no level-up covers his menu";
     EXPECT_EQ(LootBoxManager::Instance()->LootBoxes().size(), 3u);
     EXPECT_EQ(Scenes::FindAll<UserManager>().size(), 1u);
+}
+
+TEST_F(Loading, WhoeverWasThereComesBackWhenASwitchFails) {
+    Boot();
+    const std::string player = PlayerId();
+    StandIn::Set("Facebook.Connect", {.Fail = "no account"});
+    Flow().SwitchAccount(SocialServices::Services::Facebook);
+    ASSERT_TRUE(UntilShown("PanelRecoverError"));
+    EXPECT_THAT(TextOf("PanelRecoverError/Message"), HasSubstr("Facebook did not let us in"));
+    Tap("PanelRecoverError/Button");
+    ASSERT_TRUE(Until(IsLoaded));
+    EXPECT_EQ(PlayerId(), player);
 }
 
 TEST_F(Loading, AfterThreeRestartsAMessageIsStillHeardOnce) {

@@ -28,6 +28,8 @@ std::string Base64(const std::vector<uint8_t>& bytes) {
     return ToBase64({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
+constexpr auto LongestSignIn = 60s;  // the player may have to type there; some services never answer
+
 // Signs in at the service, waiting between the steps as it needs, and ends with the request that `connect`
 // makes of a kind. That is called last, when all that it may want to know is there.
 template <class F>
@@ -42,6 +44,7 @@ RoutineOf<BackendReply> Identify(Services service, F connect) {
                 .Delay(2s)
                 .Chain([] { return SocialServices::GooglePlay::GetAuthCode(); })
                 .Delay(1s)
+                .Timeout(LongestSignIn)
                 .Chain([connect](const std::string& code) {
                     return ToRoutine(connect(Kind::ConnectGooglePlay)
                                          .Set("code", code)
@@ -52,6 +55,7 @@ RoutineOf<BackendReply> Identify(Services service, F connect) {
                 .Delay(2s)
                 .Chain([] { return SocialServices::GameCenter::GetSignature(); })
                 .Delay(1s)
+                .Timeout(LongestSignIn)
                 .Chain([connect](const SignIn::Signature& signature) {
                     return ToRoutine(connect(Kind::ConnectGameCenter)
                                          .Set("publicKeyUrl", signature.PublicKeyUrl)
@@ -64,6 +68,7 @@ RoutineOf<BackendReply> Identify(Services service, F connect) {
             return SocialServices::Facebook::Disconnect()
                 .Chain([] { return SocialServices::Facebook::Connect(); })
                 .Chain([] { return SocialServices::Facebook::GetToken(); })
+                .Timeout(LongestSignIn)
                 .Chain([connect](const std::string& token) {
                     return ToRoutine(connect(Kind::ConnectFacebook).Set("accessToken", token));
                 });

@@ -46,8 +46,10 @@ public:
     RoutineOf<BackendReply> Connect(Services service);
     RoutineOf<BackendReply> Link(Services service);
     RoutineOf<BackendReply> Recover(Services service);  // the account that the service belongs to
-    void SwitchAccount(Services service);  // forgets the player here; signing in with the service comes next
-    void AddService(Services service);     // to his record; OnServicesChanged is the caller's to raise
+    void SwitchAccount(Services service);  // the player here makes way; signing in with the service comes next
+    bool IsSwitching() const { return _playerBefore != nullptr; }  // until that succeeds
+    void UndoSwitch();                                             // he comes back
+    void AddService(Services service);  // to his record; OnServicesChanged is the caller's to raise
     bool IsLinkedToExternalService() const { return !LinkedServices.empty(); }
 
     // ---- the record ----
@@ -105,9 +107,10 @@ private:
     void CheckForEventTickets();
     void ApplyLevelUp(const LevelUpResponse& response);
 
-    bool _isSignedIn = false;              // all steps of signing in are done
-    bool _isGuestSession = false;          // with name and password
-    std::optional<Failure> _loginFailure;  // of the newest request of a guest's login
+    bool _isSignedIn = false;                         // all steps of signing in are done
+    std::shared_ptr<Data::User::User> _playerBefore;  // while accounts are being switched
+    bool _isGuestSession = false;                     // with name and password
+    std::optional<Failure> _loginFailure;             // of the newest request of a guest's login
 
     bool _isReloading = false;
     bool _reloadAgain = false;      // asked for while one was out

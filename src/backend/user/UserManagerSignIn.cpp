@@ -127,15 +127,18 @@ RoutineOf<BackendReply> UserManager::SignInBy(const RoutineOf<BackendReply>& req
 
 void UserManager::SwitchAccount(Services service) {
     StopTasks(GuestLoginTask);
-    User = std::make_shared<Data::User::User>();
+    _playerBefore = std::exchange(User, std::make_shared<Data::User::User>());
     User->Services = {int(service)};
     _isSignedIn = false;
     IsNewUser = false;
 }
 
+void UserManager::UndoSwitch() { User = std::exchange(_playerBefore, nullptr); }
+
 // ---- the session ----
 
 void UserManager::OnAuthenticated(const BackendReply& reply) {
+    _playerBefore.reset();
     User->BackendPlayerID = reply.UserId();
     Load(Providers::Server);
     _isSignedIn = true;

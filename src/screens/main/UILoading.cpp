@@ -25,10 +25,7 @@ LoadingFlowManager& LoadingFlow() { return *LoadingFlowManager::Instance(); }
 
 std::string RecoveryErrorText(const Failure& error) {
     const TranslationSystem& texts = TranslationSystem::Instance();
-    auto aboutTheService = [&](std::string_view key) {
-        std::string service = PopupLinkSettings::GetServiceName(LoadingFlow().CurrentLoginService());
-        return texts.FormatString(key, {service}) + GetErrorCodeString(error);
-    };
+    const std::string service = PopupLinkSettings::GetServiceName(LoadingFlow().CurrentLoginService());
     switch (error.Code) {
         case FailureCodes::Social_GooglePlay_FailedToConnect:
         case FailureCodes::Social_GooglePlay_FailedToGetToken:
@@ -37,14 +34,14 @@ std::string RecoveryErrorText(const Failure& error) {
         case FailureCodes::Social_Facebook_FailedToGetToken:
         case FailureCodes::Social_GameCenter_FailedToInitialize:
         case FailureCodes::Social_GameCenter_FailedToGetSignature:
-            return aboutTheService("UILoading_RecoverErrorSocial");
+            return texts.FormatString("UILoading_RecoverErrorSocial", {service}) + GetErrorCodeString(error);
         case FailureCodes::NoInternetConnection:
         case FailureCodes::NoInternetConnectionOnLoad: return texts.GetString("UILoading_NoInternet");
         default: break;
     }
     bool hasNoGame =
         error.Code == FailureCodes::BackendSdk_Error && error.Message.find("PLAYER_NOT_CREATED") != std::string::npos;
-    return hasNoGame ? aboutTheService("UILoading_RecoverNoGamePrompt") : ToString(error);
+    return hasNoGame ? texts.FormatString("UILoading_RecoverNoGamePrompt", {service}) : ToString(error);
 }
 
 }  // namespace
@@ -124,7 +121,7 @@ void UILoading::Recover(SocialServices::Services service) {
 
 void UILoading::OnRecoveryErrorOkClicked() {
     LoadingFlow().RestartRecovery();
-    ShowOnly(*PanelRecover);
+    ShowOnly(LoadingFlow().IsWaitingForChoice() ? *PanelRecover : *PanelLoading);
 }
 
 void UILoading::OnConsentOkClicked() {

@@ -57,9 +57,13 @@ void Analytics::InitProviders() {
 void Analytics::OnStart() {
     InitProviders();
     ListenToAccount();
+    CheckService();
+}
+
+void Analytics::CheckService() {
     auto onChecked = [this](AnalyticsService::Dependencies status) {
         _isInitialized = status == AnalyticsService::Dependencies::Available;
-        if (!_isInitialized) Log::Error("Analytics cannot start; its dependencies are: {}", NameOf(status));
+        if (!_isInitialized) Log::Warning("Analytics cannot start; its dependencies are: {}", NameOf(status));
     };
     AnalyticsService::Current().CheckDependencies({this, onChecked});
 }

@@ -26,6 +26,7 @@ public:
 class Analytics : public Singleton<Analytics> {
 public:
     bool IsInitialized() const { return _isInitialized; }  // the service is ready
+    void CheckService();                                   // whether it is
 
     void RegisterProvider(std::unique_ptr<IAnalyticsProvider> provider) { _providers.push_back(std::move(provider)); }
     void EnableDataCollection(bool enable);

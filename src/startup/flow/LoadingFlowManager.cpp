@@ -110,8 +110,9 @@ Task LoadingFlowManager::SceneTransitionRoutine() {
 
 void LoadingFlowManager::OnError(const Failure& failure) {
     Log::Warning("Loading has stopped: {} {}", NameOf(failure.Code), failure.Message);
-    _error = failure;
     StopTasks();
+    if (UserManager::Instance()->IsSwitching()) return OnRecoverError(failure);
+    _error = failure;
 }
 
 void LoadingFlowManager::OnVersionCheckFailed(const Failure& failure) {
@@ -144,6 +145,11 @@ void LoadingFlowManager::OnRecoverError(const Failure& failure) {
 }
 
 void LoadingFlowManager::RestartRecovery() {
+    if (UserManager::Instance()->IsSwitching()) {
+        UserManager::Instance()->UndoSwitch();
+        InitLoginService();
+        return StartLoadingFlow(FlowType::Basic);
+    }
     _currentStepIndex = 0;
     _currentState = LoadingState::Recover;
     _loadingProgress = 0;

@@ -32,7 +32,7 @@ public:
     // ---- a new player's choice ----
     void StartNewGameFlow() { StartLoadingFlow(FlowType::Basic); }
     void StartRecoverFlow(Services service);  // with the account that belongs to it
-    void RestartRecovery();                   // back to the choice
+    void RestartRecovery();                   // back to the choice, or to the player who was there
 
     // ---- once more ----
     void RestartLoading();  // after an error, on the loading screen that is there

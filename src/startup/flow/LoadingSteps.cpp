@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "level/patterns/PatternDatabase.h"
 #include "platform/Device.h"
+#include "startup/analytics/AnalyticsDispatcher.h"
 #include "startup/analytics/GameAnalytics.h"
 #include "startup/consent/ConsentManager.h"
 #include "startup/flow/SceneNames.h"
@@ -49,6 +50,11 @@ Task PatternLoadingStep::LoadingRoutine() {
 }
 
 // ---- outside services ----
+
+void PluginLoadingStep::Start() {
+    LoadingStep::Start();
+    if (!GameAnalytics::IsInitialized()) Analytics::Instance()->CheckService();  // it may have failed before
+}
 
 Task PluginLoadingStep::LoadingRoutine() {
     while (!GameAnalytics::IsInitialized()) co_await NextFrame();

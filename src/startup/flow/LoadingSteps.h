@@ -27,6 +27,7 @@ class PluginLoadingStep final : public LoadingStep {
 public:
     PluginLoadingStep(bool trackAnalytics, ErrorHandler onError)
         : LoadingStep(trackAnalytics, std::move(onError), UsualLimit) {}
+    void Start() override;
     Task LoadingRoutine() override;
     std::string GetName() const override { return "PluginLoadingStep"; }
 };

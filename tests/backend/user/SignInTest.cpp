@@ -19,7 +19,6 @@ protected:
     SigningIn() {
         UseGameContent();
         WordFilter::Use(std::make_shared<LocalWordFilter>());
-        Files::Write("settings.json", R"({"signIn":true})");
         for (auto provider : {SignIn::Provider::GooglePlay, SignIn::Provider::GameCenter, SignIn::Provider::Facebook})
             SignIn::Use(provider, std::make_shared<LocalSignIn>(provider));
     }
@@ -48,7 +47,7 @@ protected:
         Wait(6);
         return run->Result();
     }
-    static void DeleteHisFile() { std::filesystem::remove(Files::DataFolder() + "/game.json"); }
+    static void DeleteHisFile() { Files::Remove("game.json"); }
 
     std::vector<Failure> GaveUp;
 };

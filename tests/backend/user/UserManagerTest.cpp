@@ -132,7 +132,6 @@ TEST_F(Account, ARefusedLoginGivesUpAfterThreeTries) {
 
 TEST_F(Account, SignedInWithAServiceGetsGuestCredentialsToo) {
     UserManager& manager = StartPlaying();
-    Files::Write("settings.json", R"({"signIn":true})");
     SignIn::Use(SignIn::Provider::Facebook, std::make_shared<LocalSignIn>(SignIn::Provider::Facebook));
     Client->On("Other", {{"userId", "p3"}});
     Client->On("User_GetServerData", Reply(R"({"data":{"level":3,"externalIDs":{"FB":"x","XX":"y"}}})"));

@@ -21,7 +21,7 @@ namespace {
 
 class AccountPopups : public StartedGame {
 protected:
-    AccountPopups() { Files::Write("settings.json", R"({"signIn": true, "backend": {"cheats": true}})"); }
+    AccountPopups() { Files::Write("settings.json", R"({"backend": {"cheats": true}})"); }
 
     static UIPopupContainer& Popups() { return *UIPopupContainer::Instance(); }
 

@@ -17,14 +17,11 @@ COMPONENT(UIPause, UIWindow, ButtonQuit, ButtonObjectives, PanelProgressDetails,
           LabelMedalEmpty, LabelMedalBronze, LabelMedalSilver, LabelMedalGold, PanelChest, ChestEmpty, ChestAcquired,
           LabelChestAcquired, BubbleChestAcquired, Resume, ShowDailyObjectives, ShowSettings, Quit)
 
-namespace {
-// Not before the first lesson is learned.
-bool MayGiveUp() {
+bool UIPause::MayGiveUp() {
     const UserManager* users = UserManager::Instance();
     return !users ||
            HasOneFlag(users->User->Server->Tutorials.CompletedTutorials, Data::Tutorial::TutorialSection::Game1);
 }
-}  // namespace
 
 void UIPause::OnShow() {
     bool isReplay = LevelManager::Instance()->IsReplayMode();

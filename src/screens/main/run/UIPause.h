@@ -23,6 +23,7 @@ public:
     void ShowSettings();
     void Quit();  // asks first
     void ConfirmQuit();
+    static bool MayGiveUp();  // not before the first lesson is learned
 
     void Back() override { Hide(); }
 

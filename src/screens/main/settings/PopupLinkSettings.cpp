@@ -93,6 +93,7 @@ void PopupLinkSettings::OnLinked() {
     UIController::Instance()->UIWaitForServer->Hide();
     Log::Info("Link Success: {}", NameOf(_selectedService));
     users.LinkedServices.push_back(_selectedService);
+    users.AddService(_selectedService);
     users.SaveLocal();
     GameAnalytics::AddLinkedServices(users.User->Services);
     CheckLinkedAccounts();

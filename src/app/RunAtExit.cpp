@@ -1,0 +1,16 @@
+#include "app/RunAtExit.h"
+
+#include "engine/core/Loop.h"
+#include "foundation/Engine.h"
+#include "level/run/LevelManager.h"
+#include "screens/main/run/UIPause.h"
+
+void SettleRunAtExit() {
+    const Ref<LevelManager> levels = LevelManager::Instance();
+    if (!levels || (levels->InPlay && !UIPause::MayGiveUp())) return;
+    if (levels->InPlay) levels->EndGame(LevelManager::FinishReasons::Quit);
+    // The backend hears of it in the next frames, as of a run that has only just ended.
+    constexpr int MostFrames = 60;
+    for (int frame = 0; levels && !levels->IsBetweenRuns() && frame < MostFrames; ++frame)
+        Loop::Frame(Loop::FixedFrame);
+}
