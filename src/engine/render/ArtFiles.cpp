@@ -39,14 +39,20 @@ public:
         return rows;
     }
 
-    static void KeepOnly(std::vector<std::string> folders) {
+    static Steps<> KeepOnly(std::vector<std::string> folders) {
         _keptFolders = std::move(folders);
-        ForEachTexture(
-            [](const Texture& texture) { texture._isLetGo = HasPixels(texture) && !IsKept(texture.Name()); });
-        ReleaseUnseen();
         ForEachTexture([](const Texture& texture) {
-            if (IsKept(texture.Name())) GraphicsDevice::TakeOver(texture);
+            texture._isLetGo = HasPixels(texture) && !IsKept(texture.Name());
+            _isAnyLeft |= texture._isLetGo;
         });
+        if (_isAnyLeft) ReleaseUnseen();
+        const std::vector<std::weak_ptr<Texture>> textures = _textures;  // others may come between two steps
+        for (const std::weak_ptr<Texture>& one : textures) {
+            std::shared_ptr<Texture> texture = one.lock();
+            if (!texture || HasPixels(*texture) || !IsKept(texture->Name())) continue;
+            GraphicsDevice::TakeOver(*texture);
+            co_yield Empty;
+        }
     }
 
     static std::shared_ptr<Asset> ReadSprite(const std::string& file, std::string_view path) {
@@ -140,7 +146,7 @@ private:
         auto detail = isSmall ? PictureRows::Detail::Small : PictureRows::Detail::Full;
         if (detail == std::exchange(_detail, detail)) return;
         ForEachTexture(GraphicsDevice::Release);
-        KeepOnly(_keptFolders);
+        KeepOnly(_keptFolders).Drain();
     }
 
     inline static PictureRows::Detail _detail = PictureRows::Detail::Small;
@@ -157,11 +163,12 @@ private:
         Loop::Join(Loop::Phase::Draw, -100, FollowWindow);
         Loop::Join(Loop::Phase::Draw, -100, ReleaseRest);
         mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a large picture's memory goes back to the system with it
+        mallopt(M_TRIM_THRESHOLD, 64 << 20);   // but not what every frame needs again
         return true;
     }();
 };
 
-void ArtMemory::KeepOnly(std::vector<std::string> folders) { ArtFiles::KeepOnly(std::move(folders)); }
+Steps<> ArtMemory::KeepOnly(std::vector<std::string> folders) { return ArtFiles::KeepOnly(std::move(folders)); }
 bool ArtMemory::HasPixels(const Texture& texture) { return ArtFiles::HasPixels(texture); }
 PictureRows ArtMemory::Open(const Texture& texture) { return ArtFiles::Open(texture); }
 

@@ -2,6 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Steps.h"
+
 namespace engine {
 
 class PictureRows;
@@ -11,9 +13,9 @@ class Texture;
 // first drawn or its folder is kept, and only as fine as the window shows them.
 class ArtMemory {
 public:
-    // Reads the pixels of these folders now, so that no frame waits for them, and frees all others.
-    // "pages/ui" means only the small pictures of "ui".
-    static void KeepOnly(std::vector<std::string> folders);
+    // Frees the pixels of all others, and reads those of these folders, one picture in each step, so that no later
+    // frame waits for them. "pages/ui" means only the small pictures of "ui".
+    static Steps<> KeepOnly(std::vector<std::string> folders);
     static bool HasPixels(const Texture& texture);
     // For the graphics device, which takes the pixels over. Throws when they cannot be read.
     static PictureRows Open(const Texture& texture);

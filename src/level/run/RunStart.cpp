@@ -30,6 +30,7 @@ using Data::Event::Mutators;
 
 namespace {
 constexpr int ThisClient = GameConfigurationManager::ClientVersion;
+constexpr double LongestLoading = 0.006;  // seconds of one frame, so that the curtain lives
 
 void Tell(std::string_view key) { RunUi::Current().ShowMessage(TranslationSystem::Instance().GetString(key)); }
 
@@ -237,6 +238,14 @@ Task LevelManager::LoadLevelPatterns() {
     RunUi::Current().HideWait();
     // The menu gives way to the level behind the curtain.
     while (RunUi::Current().IsTransitionMoving()) co_await NextFrame();
+
+    Stopwatch watch = Stopwatch::StartNew();
+    for (Steps<> content = WorldContent::Load(theme, loader->PatternData); content.Next();) {
+        if (watch.Seconds() < LongestLoading) continue;
+        co_await NextFrame();
+        watch.Reset();
+        watch.Start();
+    }
 }
 
 int LevelManager::PatternVersion() const {
@@ -381,7 +390,7 @@ bool LevelManager::BuildLevel() {
     PoolManager::Instance()->Initialize();
 
     const PatternList& patterns = GetPatternsByVersion(PatternVersion()).PatternData;
-    WorldContent::Load(CurrentLevelData->Theme, patterns);
+    WorldContent::Load(CurrentLevelData->Theme, patterns).Drain();
     CurrentLevel->Init(CurrentLevelData, CurrentEventData.get(), patterns);
     if (!CurrentLevel->PatternGenerator->Current()) {
         ReturnToMainMenu();

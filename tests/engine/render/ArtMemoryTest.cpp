@@ -19,14 +19,14 @@ TEST_F(ArtMemoryTest, OnlyTheKeptFolderHasPixelsButAllCanBeDrawn) {
     Resources::SetRoots({folder.Path, program / "content", program.parent_path() / "content"});
     auto hills = Resources::Load<Texture>("worlds/hills/fill"), bay = Resources::Load<Texture>("worlds/bay/fill");
     for (const auto& kept : {hills, bay}) {
-        ArtMemory::KeepOnly({kept == hills ? "worlds/hills" : "worlds/bay"});
+        ArtMemory::KeepOnly({kept == hills ? "worlds/hills" : "worlds/bay"}).Drain();
         EXPECT_EQ(ArtMemory::HasPixels(*hills), kept == hills);
         EXPECT_EQ(ArtMemory::HasPixels(*bay), kept == bay);
     }
     Place(hills, {0, 0});
     Draw();
     EXPECT_EQ(At(0, 0), 0xFF0000u);
-    ArtMemory::KeepOnly({});
+    ArtMemory::KeepOnly({}).Drain();
 }
 
 TEST_F(ArtMemoryTest, PixelsAreAsFineAsTheWindowShowsThem) {
