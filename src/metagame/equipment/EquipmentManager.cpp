@@ -293,6 +293,6 @@ std::string EquipmentManager::GetStatDescription(Stats stat) const {
 }
 
 std::string EquipmentManager::GetCategoryName(StatCategory category) {
-    if (category == StatCategory::Stat) return "Torvek";
-    return category == StatCategory::Powerup ? "Lunsa" : "";
+    if (category == StatCategory::Stat) return Meta::Translate("Character_Torvek");
+    return category == StatCategory::Powerup ? Meta::Translate("Character_Lunsa") : "";
 }

@@ -250,11 +250,12 @@ void UIInventory::SwapCategory() {
         section.EquipmentPanel->SetVisible(isShown);
         section.Button->OverrideIsPressedDown = isShown;
         section.ImageTitle->SetActive(isShown);
-        if (isShown) PersonLabel->SetText(section.TextSubtitle);
     }
 }
 
 void UIInventory::UpdateCaptions() {
+    for (const EquipmentSectionVisual& section : SectionVisuals)
+        if (section.Category == _currentCategory) PersonLabel->SetText(Meta::Translate(section.TextSubtitle));
     const auto owned = std::ranges::count_if(*_currentList, [](const auto& card) { return !card->IsLocked(); });
     QuantityText->SetText(fmt::format("{}/<size=70%>{}", owned, _currentList->size()));
     SortTypeText->SetText(Meta::Translate(SortOrderInfo.at(_sortConfigIndex).TitleTranslationID));

@@ -17,7 +17,7 @@ struct EquipmentSectionVisual {
     Ref<SceneObject> ImageTitle;
     Ref<ActionButtonVisual> Button;
     Ref<SceneObject> Notification;
-    std::string TextSubtitle;  // a name, in every language the same
+    std::string TextSubtitle;  // its key
 };
 
 // All items, owned or not, in a list for each character. Here they are put on, taken off and upgraded.

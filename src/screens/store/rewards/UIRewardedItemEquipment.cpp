@@ -34,7 +34,7 @@ void UIRewardedItemEquipment::Init(int equipmentID, UIEquipmentItem::SlotType co
     _equipmentItemPreview->SetEquipmentData(item, context);
     if (!item) return;  // an empty socket
 
-    const char* owner = EquipmentManager::IsTorvekEquipment(equipmentID) ? "Torvek" : "Lunsa";
+    const std::string owner = EquipmentManager::GetCategoryName(item->Category());
     const Color rarityColor = EquipmentManager::Instance()->GetRarityColor(item->Rarity());
     Title = item->Name();
     Subtitle = fmt::format("{} - {}", Meta::Translate("UIMainMenu_Inventory"), owner);

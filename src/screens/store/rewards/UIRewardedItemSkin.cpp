@@ -46,7 +46,8 @@ void UIRewardedItemSkin::WriteTexts(int skinID) {
         Subtitle = texts.FormatString("UISkinItem_Ruvizaz_Subtitle", {RarityText});
         return;
     }
-    const char* owner = SkinsManager::IsTorvekSkin(skinID) ? "Torvek" : "Lunsa";
+    const std::string owner =
+        texts.GetString(SkinsManager::IsTorvekSkin(skinID) ? "Character_Torvek" : "Character_Lunsa");
     Title = SkinsManager::Instance()->GetSkinCuteName(skinID);
     Subtitle = fmt::format("{} - {}", texts.GetString("UISkins_Skin"), owner);
 }
