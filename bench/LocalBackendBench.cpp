@@ -1,4 +1,5 @@
 #include "Ratio.h"
+#include "backend/request/Contract.h"
 #include "services/backend/Server.h"
 #include "support/GameContent.h"
 #include "support/TemporaryFolder.h"
@@ -27,8 +28,8 @@ public:
 
     // As the game does it, with the messages that follow; now and then it is a new best.
     void Play(int number) {
-        JsonTree begun =
-            Ask(Kind::Event, "Level_Begin", {{"startLevelData", {{"levelID", _level}, {"clientVersion", 160}}}});
+        JsonTree begun = Ask(Kind::Event, "Level_Begin",
+                             {{"startLevelData", {{"levelID", _level}, {"clientVersion", Backend::ClientVersion}}}});
         Ask(Kind::Event, "Level_End",
             {{"endLevelData",
               {{"sessionID", begun["scriptData"]["sessionID"]},

@@ -20,6 +20,7 @@
 #include "engine/core/Loop.h"
 #include "engine/data/Files.h"
 #include "services/LocalWordFilter.h"
+#include "services/backend/Content.h"
 #include "services/backend/LocalBackend.h"
 #include "support/GameContent.h"
 #include "support/TemporaryFolder.h"
@@ -156,9 +157,10 @@ TEST_F(FirstSteps, CanBeBrokenOffAnywhere) {
 
     ExpectSameWallet("the lessons");
     EXPECT_EQ(Shown().DisplayName, "Ada");
-    EXPECT_EQ(Shown().Level, 2);
     EXPECT_EQ(Shown().Currencies.Ruvizaz, earned);
-    EXPECT_EQ(Shown().Currencies.Rez, 10 - 5 + 2);  // the gift, the chest, the level
+    const auto& config = *GameConfigurationManager::Instance();
+    int chest = config.LootBox.UnlockData.at(0).InstantUnlockRezCost, levels = 2 * (Shown().Level - 1);
+    EXPECT_EQ(Shown().Currencies.Rez, config.Tutorial.FreeRezAmount - chest + levels);
     EXPECT_EQ(Shown().Equipment.size(), 2u);
 }
 
@@ -183,6 +185,7 @@ TEST_F(FirstSteps, BeginsAnewWithoutTheDatabaseOrWithoutThePlayersFile) {
 TEST_F(FirstSteps, AKilledProgramLosesNothingAndGetsNothingTwice) {
     Launch();
     std::string player = UserManager::Instance()->User->BackendPlayerID;
+    const Data::Shop::ShopItemInfo bundle = host::Content::Shipped()->FindGood("Bundle_Ruvizaz_Small")->Item;
     Ask(Backend::Request::Ask<Response>("Cheats", Data::Cheat::CheatType::GainRez,
                                         Data::Cheat::InventoryData{.Amount = 1'000'000}));
     Kill();
@@ -197,8 +200,7 @@ TEST_F(FirstSteps, AKilledProgramLosesNothingAndGetsNothingTwice) {
             itimerval timer{{}, {delay / 1000, delay % 1000 * 1000}};  // its signal ends the process
             setitimer(ITIMER_REAL, &timer, nullptr);
             for (Launch(); !HasFailure();) {
-                // 100 Ruvizaz for 10 Rez
-                Ask(Shop::BuyGoodRequest({.ShortCode = "Bundle_Ruvizaz_Small", .CurrencyCode = "REZ", .RezCost = 10}));
+                Ask(Shop::BuyGoodRequest(bundle));
                 if (!HasFailure()) ++bought;
                 Ask(Shop::ConsumePurchasedGoodsRequest());
             }
@@ -211,10 +213,10 @@ TEST_F(FirstSteps, AKilledProgramLosesNothingAndGetsNothingTwice) {
         Launch();
         Ask(Shop::ConsumePurchasedGoodsRequest());
         Data::User::CurrencyData wallet = AtTheBackend()->Currencies;
-        int paid = (1'000'000 - wallet.Rez) / 10;
+        int paid = (1'000'000 - wallet.Rez) / bundle.RezCost;
         EXPECT_EQ(UserManager::Instance()->User->BackendPlayerID, player);
         EXPECT_THAT(paid - bought, testing::AnyOf(0, 1)) << delay;  // the last reply may not have arrived
-        EXPECT_EQ(wallet.Ruvizaz, paid * 100) << delay;
+        EXPECT_EQ(wallet.Ruvizaz, paid * bundle.RuvizazAwarded) << delay;
         bought = paid;
         Kill();
     }

@@ -158,7 +158,7 @@ TEST_F(Celebrating, RunsFromTheFirstMomentOfItsStartToThatOfItsEnd) {
         DateTime Now;
         bool IsRunning;
         double DaysLeft;
-        int Version = 160;
+        int Version = Backend::ClientVersion;
     };
     const Case cases[] = {
         {{20, 10}, {1, 11}, DateTime::Of(2026, 10, 20), false, 12},

@@ -82,7 +82,8 @@ void FirstWeek::Play(Data::Level::StartLevelData start, float distance) {
     bool offersVideo = PlayRun(start, distance).OfferAd;
     if (TheRun->IsNormal)  // the players who come with the game make their ghosts of these
         Ask(Backend::Request::Ghost::SaveGhost({Data::Level::GhostDataType::Analytic, start.LevelID, 7,
-                                                Config().Level.DistanceModifier * distance, 160, TheRun->Recording}));
+                                                Config().Level.DistanceModifier * distance, Backend::ClientVersion,
+                                                TheRun->Recording}));
     if (offersVideo) {
         auto boost = Backend::Request::AdBoost::ApplyAdBoostSessionResultRequest();
         Currencies::UpdateCurrency(CurrencyType::Ruvizaz, Ask(boost).NewRuvizazTotal,

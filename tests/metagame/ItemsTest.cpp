@@ -1,3 +1,4 @@
+#include "backend/request/Contract.h"
 #include "metagame/Progression.h"
 
 using Data::Equipment::Stats;
@@ -99,7 +100,7 @@ TEST_F(Inventory, AnUpgradeIsAnnouncedOnceAndTakesCopiesAndRuvizaz) {
 
 TEST_F(Inventory, KeepsWhatThisGameDoesNotKnowOutOfSight) {
     Launch();
-    TunedConfig().Equipment.EquipmentData.at(Bell)->Version = 161;
+    TunedConfig().Equipment.EquipmentData.at(Bell)->Version = Backend::ClientVersion + 1;
     for (int id : {0, 19999, Bell, Sock})
         Items().AddNewEquipment(
             std::make_shared<Data::Equipment::EquipmentData>(Data::Equipment::EquipmentData{id, 1}));

@@ -59,7 +59,7 @@ void WatchedBackend::Send(const BackendRequest& request, Callback onReply, Callb
 void PretendedRun::UploadChallengeGhost(const RecordedRun& run, Answer<> onSuccess, FailureAnswer onFailure) {
     ++Uploads;
     Data::Level::GhostDataRequest ghost{
-        Data::Level::GhostDataType::Challenge, run.LevelGUID, run.Seed, 1, 160, Recording};
+        Data::Level::GhostDataType::Challenge, run.LevelGUID, run.Seed, 1, Backend::ClientVersion, Recording};
     Backend::Request::Ghost::SaveGhost(ghost)
         .Match([this](const auto& saved) { Ended->GhostID = saved.GhostID; })
         .Match(onSuccess, onFailure)

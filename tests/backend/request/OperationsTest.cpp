@@ -125,12 +125,14 @@ TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
 
 TEST_F(Operations, SendTheirAttributesInTheAgreedForm) {
     auto json = [](const char* text) { return JsonTree::parse(text); };
-    EXPECT_EQ(Sent(LootBox::OpenFanChest("f")), json(R"({"fanChestId":"f","version":160})"));
+    EXPECT_EQ(Sent(LootBox::OpenFanChest("f")), (JsonTree{{"fanChestId", "f"}, {"version", Backend::ClientVersion}}));
     EXPECT_EQ(Sent(LootBox::OpenLootBoxRequest("b", true, 9)),
-              json(R"({"lootBoxID":"b","withRez":1,"clientVersion":160,"price":9})"));
+              (JsonTree{{"lootBoxID", "b"}, {"withRez", 1}, {"clientVersion", Backend::ClientVersion}, {"price", 9}}));
     EXPECT_EQ(Sent(Shop::GetUserShopDataRequest()), json("{}"));
-    EXPECT_EQ(Sent(Shop::BuyGoodRequest({.ShortCode = "s", .CurrencyCode = "c", .RezCost = 7})),
-              json(R"({"shortCode":"s","currencyShortCode":"c","clientVersion":160,"price":7})"));
+    EXPECT_EQ(
+        Sent(Shop::BuyGoodRequest({.ShortCode = "s", .CurrencyCode = "c", .RezCost = 7})),
+        (JsonTree{
+            {"shortCode", "s"}, {"currencyShortCode", "c"}, {"clientVersion", Backend::ClientVersion}, {"price", 7}}));
     EXPECT_EQ(Sent(Friend::FindPublicDatas({})), json(R"({"backendPlayerIDs":"[]"})"));
     EXPECT_EQ(Sent(User::UpdateConsent(Consent::Accepted, Consent::Rejected)), json(R"({"analytics":1,"ads":2})"));
     EXPECT_EQ(Sent(Equipment::Equip(-1)), json(R"({"equipmentID":-1})"));

@@ -29,10 +29,10 @@ TEST_F(ConfigurationTest, ComesFromTheBackendThenFromTheCacheThenFromTheGame) {
     EXPECT_EQ(GameConfigurationManager::Instance()->ConfigType, "built-in");
     EXPECT_FALSE(GameConfigurationManager::IsInitialized());
 
-    Fetch(160);
+    Fetch(Backend::ClientVersion);
     EXPECT_TRUE(GameConfigurationManager::IsInitialized());
     EXPECT_TRUE(GameConfigurationManager::IsVersionOK());
-    Fetch(161);
+    Fetch(Backend::ClientVersion + 1);
     EXPECT_FALSE(GameConfigurationManager::IsVersionOK());
 
     GameConfigurationManager::Reset();
@@ -43,7 +43,8 @@ TEST_F(ConfigurationTest, ComesFromTheBackendThenFromTheCacheThenFromTheGame) {
     for (bool isEditing : {true, false}) {
         game->IsEditing = isEditing;
         GameConfigurationManager::Reset();
-        EXPECT_EQ(GameConfigurationManager::Instance()->CurrentClientVersion, isEditing ? 0 : 161);
+        EXPECT_EQ(GameConfigurationManager::Instance()->CurrentClientVersion,
+                  isEditing ? 0 : Backend::ClientVersion + 1);
     }
 
     GameConfigurationManager::Reset();

@@ -53,14 +53,18 @@ TEST_F(AccountPopups, AForcedNameHasNoWayOutButAGoodName) {
     ASSERT_TRUE(Shows(&popup));
     EXPECT_FALSE(FindShown("PopupChangeName/CloseButton"));
 
-    const std::pair<std::string, std::string> faults[] = {{"", "UIChangeName_CharCountError"},
-                                                          {"FifteenLetters1", "UIChangeName_CharCountError"},
-                                                          {"é", "BackendError_307"},
-                                                          {"this is far too long, shit", "UIChangeName_InvalidName"}};
+    const auto& limits = Meta::Config().Player;
+    const std::pair<std::string, std::string> faults[] = {
+        {"", "UIChangeName_CharCountError"},
+        {std::string(size_t(limits.MaxNameChar) + 1, 'x'), "UIChangeName_CharCountError"},
+        {"é", "BackendError_307"},
+        {"this is far too long, shit", "UIChangeName_InvalidName"}};
     for (const auto& [name, textKey] : faults) {
         popup.InputName->SetText(name);
         Tap("ApplyButton");
-        EXPECT_EQ(TextOf("InvalidNameText"), Meta::Translate(textKey)) << name;
+        EXPECT_EQ(TextOf("InvalidNameText"),
+                  FormatText(Meta::Translate(textKey), {limits.MinNameChar, limits.MaxNameChar}))
+            << name;
     }
 
     popup.InputName->SetText("Chutney");

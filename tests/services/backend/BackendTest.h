@@ -5,6 +5,7 @@
 
 #include "engine/core/Time.h"
 #include "backend/records/Cheats.h"
+#include "backend/request/Contract.h"
 #include "services/LocalWordFilter.h"
 #include "services/backend/Server.h"
 #include "simulation/ghosts/PlaybackData.h"
@@ -81,7 +82,8 @@ public:
     JsonTree OfferedSkin() { return {{"skinID", Ask("Shop_GetUserData")["currentSkinID"]}}; }
     // A run of so many units in so many seconds.
     JsonTree Begin(const std::string& level, const JsonTree& more = JsonTree::object()) {
-        JsonTree start = {{"levelID", level}, {"torvekSkin", 1001}, {"lunsaSkin", 2001}, {"clientVersion", 160}};
+        JsonTree start = {
+            {"levelID", level}, {"torvekSkin", 1001}, {"lunsaSkin", 2001}, {"clientVersion", Backend::ClientVersion}};
         start.update(more);
         return Ask("Level_Begin", {{"startLevelData", start}});
     }

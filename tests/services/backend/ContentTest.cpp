@@ -60,14 +60,14 @@ TEST_F(ContentTest, IsFoundOutWhenItDoesNot) {
     using Data::Equipment::Stats;
     using Breaking = std::function<void(Data::GameConfiguration&, host::Content&)>;
     const Breaking breaks[] = {
-        [](auto& it, auto&) { it.CurrentClientVersion = 161; },
+        [](auto& it, auto&) { it.CurrentClientVersion = Backend::ClientVersion + 1; },
         [](auto& it, auto&) { it.Player.RequiredXPToLevel.pop_back(); },
         [](auto& it, auto&) { it.Events.LeaderboardPrecisionCompensator = 0; },
         [](auto& it, auto&) { it.Equipment.BaseGameplayValues.pop_back(); },
         [](auto& it, auto&) { it.Equipment.UpgradeConfig.RuvizazCostPerLevelPerRarity[0].PerRarity[0] = 0; },
         [](auto& it, auto&) { it.Equipment.UpgradeConfig.RuvizazCostPerLevelPerRarity.pop_back(); },
         [](auto& it, auto&) { it.Equipment.MaxLevelPerRarity[0] = 1; },
-        [](auto& it, auto&) { it.Equipment.EquipmentData.begin()->second->Version = 161; },
+        [](auto& it, auto&) { it.Equipment.EquipmentData.begin()->second->Version = Backend::ClientVersion + 1; },
         [](auto& it, auto&) { it.Equipment.EquipmentData.erase(20013), it.Equipment.EquipmentData.erase(20014); },
         [](auto& it, auto&) {
             it.Equipment.EquipmentData.at(10022)->Stats = {Stats::SpikeDamageFactor, Stats::ResistDamage};

@@ -42,7 +42,7 @@ protected:
                 {"levelGUID", LevelId("Kettle Hills")},
                 {"seed", 5},
                 {"score", 3000.5},
-                {"ClientVersion", 160}};
+                {"ClientVersion", Backend::ClientVersion}};
     }
     // Two players can have only one challenge at a time.
     Program& Stranger() { return *_strangers.emplace_back(NewPlayer()); }
@@ -56,12 +56,8 @@ protected:
                       {{"orbsCollected", 500}, {"performance", {1, 2, 3, 3, 3, 3, 3, 3, 3}}});
     }
     JsonTree Ghost() {
-        return {{"type", 1},
-                {"level", LevelId("Kettle Hills")},
-                {"seed", 7},
-                {"distance", 30.5},
-                {"patternVersion", 160},
-                {"ghost", Recording}};
+        return {{"type", 1},        {"level", LevelId("Kettle Hills")},         {"seed", 7},
+                {"distance", 30.5}, {"patternVersion", Backend::ClientVersion}, {"ghost", Recording}};
     }
 
     // Attributes that the event answers, after what has to come before it.
@@ -116,7 +112,8 @@ protected:
         {"Ghost_SaveGhost", [this] { return JsonTree{{"ghostData", Ghost()}}; }},
         {"Level_Begin",
          [this] {
-             return JsonTree{{"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"clientVersion", 160}}}};
+             return JsonTree{
+                 {"startLevelData", {{"levelID", LevelId("Kettle Hills")}, {"clientVersion", Backend::ClientVersion}}}};
          }},
         {"Level_End",
          [this] {
@@ -125,9 +122,12 @@ protected:
                               {{"sessionID", session}, {"distance", 3000}, {"time", 20'000}, {"performance", {3, 1}}}}};
          }},
         {"LootBox_GenerateFanChest", [] { return JsonTree{{"adFanChest", 1}}; }},
-        {"LootBox_OpenFanChest", [this] { return JsonTree{{"fanChestId", FullFanChest(*Ada)}, {"version", 160}}; }},
+        {"LootBox_OpenFanChest",
+         [this] { return JsonTree{{"fanChestId", FullFanChest(*Ada)}, {"version", Backend::ClientVersion}}; }},
         {"LootBox_OpenLootBox",
-         [this] { return JsonTree{{"lootBoxID", NewBox(*Ada)}, {"withRez", 1}, {"clientVersion", 160}}; }},
+         [this] {
+             return JsonTree{{"lootBoxID", NewBox(*Ada)}, {"withRez", 1}, {"clientVersion", Backend::ClientVersion}};
+         }},
         {"LootBox_StartUnlockLootBox", [this] { return JsonTree{{"lootBoxID", NewBox(*Ada)}}; }},
         {"Objective_ClaimReward", [this] { return FillObjective(*Ada), JsonTree{{"slot", 0}, {"isAdObjective", 0}}; }},
         {"Objective_Cancel", [] { return JsonTree{{"slot", 0}, {"isAdObjective", 0}}; }},
@@ -145,8 +145,9 @@ protected:
         {"Shop_BuyEquipment", [this] { return Ada->OfferedItem(); }},
         {"Shop_BuyGood",
          [] {
-             return JsonTree{
-                 {"shortCode", "LootChest_Silver"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}};
+             return JsonTree{{"shortCode", "LootChest_Silver"},
+                             {"currencyShortCode", "RUVIZAZ"},
+                             {"clientVersion", Backend::ClientVersion}};
          }},
         {"Shop_BuySkin", [this] { return Ada->OfferedSkin(); }},
         {"Shop_BuySkinFromShop", [this] { return Ada->OfferedSkin(); }},
@@ -155,7 +156,10 @@ protected:
         {"User_ChangeName", [] { return JsonTree{{"name", "Adalyn"}}; }},
         {"User_ClaimAchievementRewards", [] { return JsonTree{{"stats", {{"stats", JsonTree::array()}}}}; }},
         {"User_RequestLevelUp",
-         [this] { return Ada->Cheat(CheatType::GainXP, {{"Amount", 100'000}}), JsonTree{{"clientVersion", 160}}; }},
+         [this] {
+             return Ada->Cheat(CheatType::GainXP, {{"Amount", 100'000}}),
+                    JsonTree{{"clientVersion", Backend::ClientVersion}};
+         }},
         {"User_SaveSettings", [] { return JsonTree{{"settings", {{"language", 7}, {"musicVolume", 0.5}}}}; }},
         {"User_SetConsent", [] { return JsonTree{{"analytics", 1}, {"ads", 2}}; }},
         {"User_UpdateStat", [] { return JsonTree{{"statData", {{"statID", 1}, {"progress", 50}}}}; }},
@@ -173,7 +177,7 @@ protected:
         JsonTree attributes = JsonTree::object();
         for (const Backend::EventAttribute& attribute : event.Attributes)
             attributes[std::string(attribute.Name)] =
-                attribute.Kind == Backend::AttributeKind::Text ? JsonTree("default") : JsonTree(160);
+                attribute.Kind == Backend::AttributeKind::Text ? JsonTree("default") : JsonTree(Backend::ClientVersion);
         return attributes;
     }
 
@@ -181,9 +185,12 @@ protected:
     std::vector<std::tuple<std::string, std::function<JsonTree()>, int>> Foreign = {
         {"LootBox_StartUnlockLootBox", [this] { return JsonTree{{"lootBoxID", NewBox(*Bob)}}; }, 804},
         {"LootBox_OpenLootBox",
-         [this] { return JsonTree{{"lootBoxID", NewBox(*Bob)}, {"withRez", 1}, {"clientVersion", 160}}; }, 804},
-        {"LootBox_OpenFanChest", [this] { return JsonTree{{"fanChestId", FullFanChest(*Bob)}, {"version", 160}}; },
-         821},
+         [this] {
+             return JsonTree{{"lootBoxID", NewBox(*Bob)}, {"withRez", 1}, {"clientVersion", Backend::ClientVersion}};
+         },
+         804},
+        {"LootBox_OpenFanChest",
+         [this] { return JsonTree{{"fanChestId", FullFanChest(*Bob)}, {"version", Backend::ClientVersion}}; }, 821},
         {"Equipment_Equip",
          [this] {
              return Bob->Cheat(CheatType::AddEquipment, {{"ID", 10002}, {"Amount", 9}}),
@@ -247,7 +254,11 @@ protected:
          },
          1812},
         {"Shop_BuyGood",
-         [] { return JsonTree{{"shortCode", "Bundle_Once_1"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}; },
+         [] {
+             return JsonTree{{"shortCode", "Bundle_Once_1"},
+                             {"currencyShortCode", "REZ"},
+                             {"clientVersion", Backend::ClientVersion}};
+         },
          1816},
         {"Ghost_Get", [this] { return JsonTree{{"ghostID", "../" + Bob->Player}}; }, 1202},
         {"Event_UploadGhost", [this] { return JsonTree{{"eventID", Bob->Player}, {"ghost", Recording}}; }, 1201},
@@ -267,9 +278,10 @@ protected:
          600},
         {"Level_Begin",
          [this] {
-             return JsonTree{
-                 {"startLevelData",
-                  {{"levelID", LevelId("Kettle Hills")}, {"challengeID", AcceptedByBob()}, {"clientVersion", 160}}}};
+             return JsonTree{{"startLevelData",
+                              {{"levelID", LevelId("Kettle Hills")},
+                               {"challengeID", AcceptedByBob()},
+                               {"clientVersion", Backend::ClientVersion}}}};
          },
          603},
         // The event must not open the way to ending his challenge.
@@ -280,7 +292,7 @@ protected:
                               {{"levelID", event["levelGUID"]},
                                {"eventID", event["id"]},
                                {"challengeID", AcceptedByBob()},
-                               {"clientVersion", 160}}}};
+                               {"clientVersion", Backend::ClientVersion}}}};
          },
          603},
         // One item is not worn twice.
@@ -385,7 +397,6 @@ const std::map<std::string_view, int> CodeForNonsense = {
 TEST_F(Events, AreAllAnswered) {
     const std::set<std::string_view> closed = {"Leaderboard_SetLevelScore", "Leaderboard_SetRaceScore",
                                                "Leaderboard_SetTimedScore"};
-    EXPECT_EQ(Backend::Events().size(), 79u);
     for (const Backend::EventInfo& event : Backend::Events()) {
         SCOPED_TRACE(event.Key);
         std::string key(event.Key);

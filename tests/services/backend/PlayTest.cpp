@@ -17,6 +17,8 @@ using host::Second, host::Minute, host::Hour, host::Day;
 
 class Play : public BackendTest {
 protected:
+    // What the content tunes is read from there.
+    const Data::GameConfiguration& Config() const { return Content->Configuration; }
     void ReachLevel(Program& player, int level) { player.Cheat(CheatType::SetPlayerLevel, {{"Value", level}}); }
     JsonTree Boxes(Program& player) { return player.Ask("LootBox_GetLootBoxes")["userLootBoxData"]["lootBoxes"]; }
     JsonTree Challenge(Program& maker, const std::string& addressee, double score = 3000,
@@ -26,7 +28,7 @@ protected:
                                                  {"levelGUID", LevelId("Kettle Hills")},
                                                  {"score", score},
                                                  {"ghostID", ghost},
-                                                 {"ClientVersion", 160}}}})["requestData"];
+                                                 {"ClientVersion", Backend::ClientVersion}}}})["requestData"];
     }
     // Of a run of 4,200 units; answers with the ghost's id.
     std::string Record(Program& player, const std::string& level) {
@@ -35,7 +37,7 @@ protected:
                                                 {"level", LevelId(level)},
                                                 {"seed", 9},
                                                 {"distance", 42.0},
-                                                {"patternVersion", 160},
+                                                {"patternVersion", Backend::ClientVersion},
                                                 {"ghost", Recording}}}})["ghostID"];
     }
 };
@@ -47,7 +49,7 @@ TEST_F(Play, CatchesUpAfterAWeekAway) {
     for (int type : {0, 1}) Ada->Enter(Ada->Event(type));
     Ada->Ask("Objective_Cancel", {{"slot", 0}, {"isAdObjective", 0}});
     JsonTree before = Ada->Record(), shop = Ada->Ask("Shop_GetUserData");
-    EXPECT_EQ(before["currencies"]["dailyTicket"], 4);
+    EXPECT_EQ(before["currencies"]["dailyTicket"], Config().Events.MaxDailyEventTicket - 1);
     Ada->Messages();
 
     Wait(8 * Day);
@@ -55,8 +57,8 @@ TEST_F(Play, CatchesUpAfterAWeekAway) {
     EXPECT_THAT(Ada->Messages(), ElementsAre("Reward_Acquired", "Reward_Acquired"));
     EXPECT_THAT(data["rewards"], SizeIs(2));
     EXPECT_THAT(data["events"], SizeIs(4));  // two run, two are over
-    EXPECT_EQ(after["currencies"]["dailyTicket"], 5);
-    EXPECT_EQ(after["currencies"]["weeklyTicket"], 5);
+    EXPECT_EQ(after["currencies"]["dailyTicket"], Config().Events.MaxDailyEventTicket);
+    EXPECT_EQ(after["currencies"]["weeklyTicket"], Config().Events.MaxWeeklyEventTicket);
     EXPECT_GT(after["bestDailyRank"], 0);
     EXPECT_GT(after["objectives"]["dailyObjectives"]["0"]["id"], 0);
     JsonTree now = Ada->Ask("Shop_GetUserData");
@@ -115,7 +117,8 @@ TEST_F(Play, ARunThatNeverMovesCountsForNothing) {
     EXPECT_EQ(participations(), 1);
 
     JsonTree other = Ada->Ask("Challenge_GetRandomPlayer")["players"][0]["backendPlayerID"];
-    for (auto [score, refusal] : {std::pair(0, 600), {1999, 600}, {2000, 0}}) {
+    const int least = int(Config().Challenges.MinDistance);
+    for (auto [score, refusal] : {std::pair(0, 600), {least - 1, 600}, {least, 0}}) {
         JsonTree request = {{"friendID", other}, {"levelGUID", Ada->Event(0)["levelGUID"]}, {"score", score}};
         EXPECT_EQ(Ada->Refusal("Challenge_Request", {{"requestData", request}}), refusal) << score;
     }
@@ -123,11 +126,11 @@ TEST_F(Play, ARunThatNeverMovesCountsForNothing) {
 
 TEST_F(Play, AnswersWhatTheGameMayAskInGoodFaith) {
     EXPECT_EQ(Ada->Ask("Friend_FindFriendByName", {{"name", std::string(40, 'x')}})["data"], JsonTree::array());
-    Ada->Ask("DailyRewards_Claim", {{"clientVersion", 160}});
+    Ada->Ask("DailyRewards_Claim", {{"clientVersion", Backend::ClientVersion}});
     Wait(Day - 2 * Second);
-    EXPECT_EQ(Ada->Refusal("DailyRewards_Claim", {{"clientVersion", 160}}), 1600);
+    EXPECT_EQ(Ada->Refusal("DailyRewards_Claim", {{"clientVersion", Backend::ClientVersion}}), 1600);
     Wait(Second + 1);  // the button's countdown reads 0
-    EXPECT_EQ(Ada->Refusal("DailyRewards_Claim", {{"clientVersion", 160}}), 0);
+    EXPECT_EQ(Ada->Refusal("DailyRewards_Claim", {{"clientVersion", Backend::ClientVersion}}), 0);
 }
 
 TEST_F(Play, PaysEachRewardOnce) {
@@ -137,7 +140,7 @@ TEST_F(Play, PaysEachRewardOnce) {
     Wait(Day);
     std::string reward = Ada->Ask("Rewards_Get")["rewards"][0]["rewardID"];
     const std::tuple<const char*, JsonTree, int> claims[] = {
-        {"DailyRewards_Claim", {{"clientVersion", 160}}, 1600},
+        {"DailyRewards_Claim", {{"clientVersion", Backend::ClientVersion}}, 1600},
         {"Tutorial_ClaimFreeRez", JsonTree::object(), 1700},
         {"User_ClaimLinkReward", JsonTree::object(), 280},
         {"Rewards_Claim", {{"rewardID", reward}}, 1402},
@@ -153,37 +156,45 @@ TEST_F(Play, PaysEachRewardOnce) {
 }
 
 TEST_F(Play, DailyRewardsGoRoundInACircle) {
-    for (int day = 0; day < 8; ++day, Wait(Day)) {
-        EXPECT_EQ(Ada->Record()["dailyRewardCount"], day % 7);
-        JsonTree claim = Ada->Ask("DailyRewards_Claim", {{"clientVersion", 160}});
-        bool isBox = day == 1 || day == 4 || day == 6;
+    const auto& rewards = Config().DailyRewards.Rewards;
+    for (size_t day = 0; day <= rewards.size(); ++day, Wait(Day)) {
+        int place = int(day % rewards.size());
+        EXPECT_EQ(Ada->Record()["dailyRewardCount"], place);
+        JsonTree claim = Ada->Ask("DailyRewards_Claim", {{"clientVersion", Backend::ClientVersion}});
+        bool isBox = rewards.at(place).Type >= Data::GameConfiguration::DailyRewardType::LootBoxBronze;
         EXPECT_EQ(claim.contains("dropData"), isBox);
         EXPECT_EQ(claim["ruvizazBalance"], Ada->Record()["currencies"]["ruvizaz"]);
-        EXPECT_EQ(Ada->Refusal("DailyRewards_Claim", {{"clientVersion", 160}}), 1600);
+        EXPECT_EQ(Ada->Refusal("DailyRewards_Claim", {{"clientVersion", Backend::ClientVersion}}), 1600);
     }
 }
 
 TEST_F(Play, DeliversGoodsOnceAlsoAfterARestart) {
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 5000}});
-    Ada->Ask("Shop_BuyGood", {{"shortCode", "Bundle_Rez_B"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}});
-    Ada->Ask("Shop_BuyGood",
-             {{"shortCode", "LootChest_Silver"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", 160}});
+    Ada->Ask(
+        "Shop_BuyGood",
+        {{"shortCode", "Bundle_Rez_B"}, {"currencyShortCode", "RUVIZAZ"}, {"clientVersion", Backend::ClientVersion}});
+    Ada->Ask("Shop_BuyGood", {{"shortCode", "LootChest_Silver"},
+                              {"currencyShortCode", "RUVIZAZ"},
+                              {"clientVersion", Backend::ClientVersion}});
     EXPECT_EQ(Ada->Record()["currencies"]["rez"], 0);
 
     Ada = Start();
     Ada->SignUp("ada");
-    JsonTree delivery = Ada->Ask("Shop_ConsumeGoods", {{"clientVersion", 160}});
+    JsonTree delivery = Ada->Ask("Shop_ConsumeGoods", {{"clientVersion", Backend::ClientVersion}});
     EXPECT_THAT(delivery["virtualGoodDropData"], SizeIs(2));
     EXPECT_THAT(delivery["lootBoxOpenData"], SizeIs(1));
-    EXPECT_EQ(Ada->Record()["currencies"]["rez"], 44);  // doubled the first time
-    JsonTree nothing = Ada->Ask("Shop_ConsumeGoods", {{"clientVersion", 160}});
+    EXPECT_EQ(Ada->Record()["currencies"]["rez"],
+              Rules::FirstRezPackFactor * Content->FindGood("Bundle_Rez_B")->Item.RezAwarded);
+    JsonTree nothing = Ada->Ask("Shop_ConsumeGoods", {{"clientVersion", Backend::ClientVersion}});
     EXPECT_THAT(nothing["virtualGoodDropData"], IsEmpty());
     EXPECT_THAT(nothing["rezOffersBought"], ElementsAre("Bundle_Rez_B"));
-    EXPECT_EQ(Ada->Refusal("Shop_BuyGood",
-                           {{"shortCode", "Bundle_Rez_B"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}),
+    EXPECT_EQ(Ada->Refusal("Shop_BuyGood", {{"shortCode", "Bundle_Rez_B"},
+                                            {"currencyShortCode", "REZ"},
+                                            {"clientVersion", Backend::ClientVersion}}),
               1817);
-    EXPECT_EQ(Ada->Refusal("Shop_BuyGood",
-                           {{"shortCode", "Bundle_Tier_3"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}),
+    EXPECT_EQ(Ada->Refusal("Shop_BuyGood", {{"shortCode", "Bundle_Tier_3"},
+                                            {"currencyShortCode", "REZ"},
+                                            {"clientVersion", Backend::ClientVersion}}),
               1814);
 }
 
@@ -230,9 +241,9 @@ TEST_F(Play, RunsEarnByTheRulesAndTellOfExperienceAfterwards) {
 
 TEST_F(Play, LevelsNeedMoreThanTheirExperience) {
     Ada->Cheat(CheatType::SetAlmostLevelUp);
-    EXPECT_EQ(Ada->Refusal("User_RequestLevelUp", {{"clientVersion", 160}}), 315);
+    EXPECT_EQ(Ada->Refusal("User_RequestLevelUp", {{"clientVersion", Backend::ClientVersion}}), 315);
     Ada->Cheat(CheatType::GainXP, {{"Amount", 1}});
-    JsonTree up = Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}})["levelUpData"];
+    JsonTree up = Ada->Ask("User_RequestLevelUp", {{"clientVersion", Backend::ClientVersion}})["levelUpData"];
     EXPECT_EQ(up["level"], 2);
     EXPECT_EQ(up["xp"], 1);
     EXPECT_EQ(up["rezAwarded"], 2);
@@ -242,13 +253,13 @@ TEST_F(Play, LevelsNeedMoreThanTheirExperience) {
 
     ReachLevel(*Ada, 4);
     Ada->Cheat(CheatType::GainXP, {{"Amount", 100'000}});
-    JsonTree fifth = Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}});
+    JsonTree fifth = Ada->Ask("User_RequestLevelUp", {{"clientVersion", Backend::ClientVersion}});
     EXPECT_EQ(fifth["levelUpData"]["rezAwarded"], 10);
     EXPECT_EQ(fifth["oneTimeOffer"]["ShortCode"], "Bundle_Once_1");
-    EXPECT_FALSE(Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}}).contains("oneTimeOffer"));
+    EXPECT_FALSE(Ada->Ask("User_RequestLevelUp", {{"clientVersion", Backend::ClientVersion}}).contains("oneTimeOffer"));
 
     ReachLevel(*Ada, 50);
-    JsonTree beyond = Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}})["levelUpData"];
+    JsonTree beyond = Ada->Ask("User_RequestLevelUp", {{"clientVersion", Backend::ClientVersion}})["levelUpData"];
     EXPECT_EQ(beyond["level"], 50);
     EXPECT_EQ(beyond["paragonLevel"], 1);
 }
@@ -264,13 +275,15 @@ TEST_F(Play, FirstChestsWaitWhereTheLessonsNeedThem) {
 
     Ada->Ask("LootBox_StartUnlockLootBox", {{"lootBoxID", box}});
     Ada->Ask("Tutorial_ClaimFreeRez");
-    JsonTree opened = Ada->Ask("LootBox_OpenLootBox", {{"lootBoxID", box}, {"withRez", 1}, {"clientVersion", 160}});
+    JsonTree opened = Ada->Ask("LootBox_OpenLootBox",
+                               {{"lootBoxID", box}, {"withRez", 1}, {"clientVersion", Backend::ClientVersion}});
     std::vector<int> ids;
     for (const JsonTree& item : opened["dropData"]["EquipmentDropped"]) ids.push_back(item["equipment"]["id"]);
     ASSERT_THAT(ids, SizeIs(2));
     EXPECT_LT(ids[0], Rules::FirstRiderItem);
     EXPECT_GE(ids[1], Rules::FirstRiderItem);
-    EXPECT_EQ(opened["dropData"]["RezBalance"], 5);
+    EXPECT_EQ(opened["dropData"]["RezBalance"],
+              Config().Tutorial.FreeRezAmount - Config().LootBox.UnlockData.at(0).InstantUnlockRezCost);
     EXPECT_THAT(Boxes(*Ada), IsEmpty());
 
     EXPECT_EQ(Ada->Ask("LootBox_GenerateMission")["data"]["level"], LevelId("Kettle Hills"));
@@ -278,11 +291,12 @@ TEST_F(Play, FirstChestsWaitWhereTheLessonsNeedThem) {
 
 TEST_F(Play, MissedChestsAndFullSlotsLeaveTheMission) {
     Ada->Ask("LootBox_GenerateMission");
-    JsonTree mission = Ada->Ask("LootBox_GenerateMission")["data"];  // 2,000 units into the first level
-    EXPECT_THAT(Ada->End(Ada->Begin(mission["level"]), 1000, 10)["missionsData"], IsEmpty());
-    EXPECT_EQ(Ada->End(Ada->Begin(mission["level"]), 1001, 10)["missionsData"][0]["missionFailCount"], 1);
+    JsonTree mission = Ada->Ask("LootBox_GenerateMission")["data"];  // in the first level
+    double counts = mission["distance"].get<double>() * Config().LootBox.MinDistanceFailPercentage;
+    EXPECT_THAT(Ada->End(Ada->Begin(mission["level"]), counts, 10)["missionsData"], IsEmpty());
+    EXPECT_EQ(Ada->End(Ada->Begin(mission["level"]), counts + 1, 10)["missionsData"][0]["missionFailCount"], 1);
 
-    for (int slot = 0; slot < 4; ++slot) Ada->Cheat(CheatType::GenerateChest, {{"Rarity", 0}});
+    for (int slot = 0; slot < Config().LootBox.MaxCount; ++slot) Ada->Cheat(CheatType::GenerateChest, {{"Rarity", 0}});
     JsonTree result = Ada->End(Ada->Begin(mission["level"]), 3000, 10, {{"lootBoxCollected", {mission["id"]}}});
     EXPECT_THAT(result["awardedLootBoxes"], IsEmpty());
     EXPECT_EQ(result["missionsData"][0]["missionFailCount"], 2);
@@ -297,29 +311,32 @@ TEST_F(Play, OneBoxUnlocksAtATime) {
     Ada->Ask("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[0]}});
     EXPECT_EQ(Ada->Refusal("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[1]}}), 803);
     auto open = [&](bool withRez) {
-        return JsonTree{{"lootBoxID", ids[0]}, {"withRez", int(withRez)}, {"clientVersion", 160}};
+        return JsonTree{{"lootBoxID", ids[0]}, {"withRez", int(withRez)}, {"clientVersion", Backend::ClientVersion}};
     };
     EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(false)), 807);
     EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(true)), 812);
     EXPECT_THAT(Ada->Ask("AdBoost", {{"context", 0}})["lootBox"]["adStartTimes"], SizeIs(1));
     EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 0}}), 813);
-    Wait(50 * Minute);  // an hour less the ten minutes of the video
+    Wait(Config().LootBox.UnlockData.at(1).TimeToUnlock - Config().LootBox.AdBoostTimeBonus);
     EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(false)), 0);
     EXPECT_EQ(Ada->Refusal("LootBox_OpenLootBox", open(false)), 804);
     EXPECT_EQ(Ada->Refusal("LootBox_StartUnlockLootBox", {{"lootBoxID", ids[1]}}), 0);
 }
 
 TEST_F(Play, TicketsComeBackOneByOne) {
-    ReachLevel(*Ada, 4);
+    const auto& events = Config().Events;
+    ReachLevel(*Ada, events.UnlockLevels.Daily1);
     JsonTree event = Ada->Event(0);
-    for (int run = 0; run < 5; ++run) Ada->Enter(event);
-    EXPECT_EQ(Ada->Refusal("Level_Begin",
-                           {{"startLevelData",
-                             {{"levelID", event["levelGUID"]}, {"eventID", event["id"]}, {"clientVersion", 160}}}}),
-              52);
-    Wait(90 * Minute);
+    for (int run = 0; run < events.MaxDailyEventTicket; ++run) Ada->Enter(event);
+    EXPECT_EQ(
+        Ada->Refusal(
+            "Level_Begin",
+            {{"startLevelData",
+              {{"levelID", event["levelGUID"]}, {"eventID", event["id"]}, {"clientVersion", Backend::ClientVersion}}}}),
+        52);
+    Wait(events.DailyTicketRechargeTimeMS * 3 / 2);
     EXPECT_EQ(Ada->Record()["currencies"]["dailyTicket"], 1);
-    Wait(30 * Minute);
+    Wait(events.DailyTicketRechargeTimeMS / 2);
     EXPECT_EQ(Ada->Record()["currencies"]["dailyTicket"], 2);
     EXPECT_EQ(Ada->Enter(event, 0)["dailyTicket"], 2);  // a run that never began costs nothing
 }
@@ -491,7 +508,7 @@ TEST_F(Play, KeepsTheNewestRecordingsAndThoseOfChallenges) {
 TEST_F(Play, TwoPlayersMeetOnAnEventsBoard) {
     std::unique_ptr<Program> bob = Start();
     bob->SignUp("bob");
-    ReachLevel(*Ada, 4), ReachLevel(*bob, 4);
+    for (Program* player : {Ada.get(), bob.get()}) ReachLevel(*player, Config().Events.UnlockLevels.Daily1);
     JsonTree event = Ada->Event(0);
     EXPECT_EQ(bob->Event(0), event);
     const JsonTree board = {{"leaderboardCode", BoardOf(event)}};
@@ -543,9 +560,9 @@ TEST_F(Play, ChestsAndRewardsHoldWhatTheyPromiseOfTheTiersReached) {
     for (int day = 0; day < 20; ++day) {
         int rarity = day % 10;
         Ada->Cheat(CheatType::GenerateChest, {{"Rarity", rarity}});
-        JsonTree drop =
-            Ada->Ask("LootBox_OpenLootBox",
-                     {{"lootBoxID", Boxes(*Ada).begin().key()}, {"withRez", 1}, {"clientVersion", 160}})["dropData"];
+        JsonTree drop = Ada->Ask("LootBox_OpenLootBox", {{"lootBoxID", Boxes(*Ada).begin().key()},
+                                                         {"withRez", 1},
+                                                         {"clientVersion", Backend::ClientVersion}})["dropData"];
         const auto& promise = Content->Configuration.LootBox.UnlockData.at(rarity);
         EXPECT_EQ(copiesByRarity(drop["EquipmentDropped"], tiersInChests),
                   Json::ToTree(promise.EquipmentDropPerRarity));
@@ -570,7 +587,8 @@ TEST_F(Play, UpgradesTakeTheirCopiesOnce) {
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 1000}});
     JsonTree upgrade = Ada->Ask("Equipment_UpgradeEquipment", item);
     EXPECT_EQ(upgrade["upgradedEquipment"]["quantity"], 4);
-    EXPECT_EQ(upgrade["ruvizazBalance"], 950);
+    EXPECT_EQ(upgrade["ruvizazBalance"],
+              1000 - Rules::UpgradeRuvizaz(Config().Equipment, Content->FindItem(10001)->Rarity, 1));
     EXPECT_EQ(Ada->Record()["equipments"]["10001"], upgrade["upgradedEquipment"]);
     Ada->Ask("Equipment_UpgradeEquipment", item);
     EXPECT_EQ(Ada->Refusal("Equipment_UpgradeEquipment", item), 705);
@@ -579,19 +597,20 @@ TEST_F(Play, UpgradesTakeTheirCopiesOnce) {
 TEST_F(Play, TheShopKnowsWeekendsMonthsAndLevels) {
     auto codes = [&] {
         std::vector<std::string> all;
-        JsonTree items = Ada->Ask("Shop_ListAvailableItems", {{"clientVersion", 160}})["items"];
+        JsonTree items = Ada->Ask("Shop_ListAvailableItems", {{"clientVersion", Backend::ClientVersion}})["items"];
         for (const JsonTree& item : items) all.push_back(item["ShortCode"]);
         return all;
     };
     ReachLevel(*Ada, 2);
     Ada->Cheat(CheatType::GainXP, {{"Amount", 300}});
-    Ada->Ask("User_RequestLevelUp", {{"clientVersion", 160}});
+    Ada->Ask("User_RequestLevelUp", {{"clientVersion", Backend::ClientVersion}});
     Wait(Day + 18 * Hour - 1);  // from Thursday, the first of January
     EXPECT_THAT(codes(), testing::IsSupersetOf({"Bundle_Starter", "Bundle_Monthly", "LootChest_Mystical"}));
     Wait(1);
     EXPECT_THAT(codes(), Contains("LootChest_Mystical_Weekend"));
-    EXPECT_EQ(Ada->Refusal("Shop_BuyGood",
-                           {{"shortCode", "LootChest_Mystical"}, {"currencyShortCode", "REZ"}, {"clientVersion", 160}}),
+    EXPECT_EQ(Ada->Refusal("Shop_BuyGood", {{"shortCode", "LootChest_Mystical"},
+                                            {"currencyShortCode", "REZ"},
+                                            {"clientVersion", Backend::ClientVersion}}),
               1821);
     Wait(2 * Day + 6 * Hour);
     EXPECT_THAT(codes(),
@@ -606,15 +625,16 @@ TEST_F(Play, SkinsComeInPairsAndTurnIntoRuvizaz) {
         Wait(Day);
     JsonTree bought = Ada->Ask("Shop_BuySkinFromShop", Ada->OfferedSkin());
     EXPECT_THAT(bought["skins"], SizeIs(2));
-    EXPECT_EQ(bought["rezSpent"], 400);
+    EXPECT_EQ(bought["rezSpent"], Config().Skins.UnlockDataPerRarity.at(int(Data::SkinRarity::ShopExclusive)).RezCost);
     EXPECT_EQ(Ada->Refusal("Shop_BuySkinFromShop", Ada->OfferedSkin()), 1311);
     int skin = bought["skins"][0]["id"];
     Ada->Ask("Skins_Set", {{"skinID", skin}});
     EXPECT_EQ(Ada->Record()["skins"]["torvekCurrentSkin"], skin);
 
     int64_t ruvizaz = Ada->Record()["currencies"]["ruvizaz"];
+    const auto& unlocking = Config().Skins.UnlockDataPerRarity.at(int(Content->FindSkin(1001)->Rarity));
     Ada->Cheat(CheatType::AddSkinCopy, {{"ID", 1001}, {"Amount", 1}});
-    EXPECT_EQ(Ada->Record()["currencies"]["ruvizaz"], ruvizaz + 120);
+    EXPECT_EQ(Ada->Record()["currencies"]["ruvizaz"], ruvizaz + 2 * unlocking.RezCost / unlocking.CopiesNeeded);
 }
 
 TEST_F(Play, VideosGiveTicketsAndAnObjectiveAfterTheirWait) {
@@ -622,7 +642,8 @@ TEST_F(Play, VideosGiveTicketsAndAnObjectiveAfterTheirWait) {
     EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 3}}), 319);
     for (int run = 0; run < 2; ++run) Ada->Enter(Ada->Event(1));
     EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 1}}), 903);  // not after an event
-    EXPECT_EQ(Ada->Ask("AdBoost", {{"context", 3}})["totalTicketAmount"], 4);
+    EXPECT_EQ(Ada->Ask("AdBoost", {{"context", 3}})["totalTicketAmount"],
+              Config().Events.MaxWeeklyEventTicket - 2 + Config().Events.WeeklyTicketAdBoostAmount);
     EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 3}}), 317);
 
     EXPECT_THAT(Content->Objectives.AdRefreshableIds,
@@ -694,14 +715,16 @@ TEST_F(Play, SeasonsComeWithTheirEvents) {
 TEST_F(Play, TwoCopiesOfAnOfferedItemRaiseItsPriceTwice) {
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 100'000}});
     auto buy = [&](int copies) {
-        return Ada->Ask("Shop_BuyEquipment", {{"index", 0}, {"amount", copies}})["ruvizazSpent"].get<int>();
+        JsonTree item = Ada->OfferedItem();
+        item["amount"] = copies, item["price"] = 100'000;
+        return Ada->Ask("Shop_BuyEquipment", item)["ruvizazSpent"].get<int>();
     };
     int firstAndSecond = buy(2);  // at the price, and at twice the price
     EXPECT_EQ(buy(1), firstAndSecond);
 }
 
 TEST_F(Play, EachCheatDoesSomething) {
-    Ada->Ask("DailyRewards_Claim", {{"clientVersion", 160}});
+    Ada->Ask("DailyRewards_Claim", {{"clientVersion", Backend::ClientVersion}});
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 1000}});
     Ada->Ask("Shop_BuyEquipment", Ada->OfferedItem());
     for (int type = 0; type <= int(CheatType::CycleVariableShopItems); ++type) {

@@ -9,14 +9,14 @@ TEST_F(BackendTest, LetsAStartUpThrough) {
     EXPECT_EQ(Ada->Record()["backendPlayerID"], Ada->Player);
     EXPECT_EQ(Ada->Ask("User_SetConsent", {{"analytics", 1}, {"ads", 2}})["ads"], 2);
     EXPECT_TRUE(Ada->Ask("User_GuestAccountPresent")["data"]["hasGuestAccount"].get<bool>());
-    JsonTree configuration =
-        Ada->Ask("GameConfiguration_Get", {{"configType", "default"}, {"clientVersion", 160}})["configData"];
-    EXPECT_LE(configuration["CurrentClientVersion"], 160);
+    JsonTree configuration = Ada->Ask(
+        "GameConfiguration_Get", {{"configType", "default"}, {"clientVersion", Backend::ClientVersion}})["configData"];
+    EXPECT_LE(configuration["CurrentClientVersion"], Backend::ClientVersion);
     JsonTree data = Ada->Ask("User_GetInitData");
     for (const char* member :
          {"levels", "events", "friends", "friendRequests", "challenges", "rewards", "celebrationData"})
         EXPECT_TRUE(data.contains(member) && !data[member].is_null()) << member;
     EXPECT_TRUE(Ada->Ask("LootBox_GetLootBoxes")["userLootBoxData"]["lootBoxes"].empty());
     EXPECT_FALSE(Ada->Record()["achievements"].empty());
-    EXPECT_FALSE(Ada->Ask("Shop_ListAvailableItems", {{"clientVersion", 160}})["items"].empty());
+    EXPECT_FALSE(Ada->Ask("Shop_ListAvailableItems", {{"clientVersion", Backend::ClientVersion}})["items"].empty());
 }

@@ -1,6 +1,7 @@
 #include "simulation/ghosts/GhostManager.h"
 
 #include "backend/ScriptedClient.h"
+#include "backend/request/Contract.h"
 #include "simulation/PlayedBall.h"
 #include "simulation/ghosts/VaziPlaybackPlayer.h"
 #include "simulation/ghosts/VaziPlaybackRecorder.h"
@@ -22,7 +23,7 @@ protected:
         PlayedBall::TearDown();
         BackendClient::Use(nullptr);
     }
-    void Load(const std::string& id, bool onMainVazi, bool forceFetch = false, int version = 160) {
+    void Load(const std::string& id, bool onMainVazi, bool forceFetch = false, int version = Backend::ClientVersion) {
         Ghosts->LoadGhost(
             id, [this] { ++Loaded; }, [this](const Failure& failure) { Failed.push_back(failure.Code); }, forceFetch,
             onMainVazi, version);
@@ -31,7 +32,7 @@ protected:
             Loop::Frames(1);
         }
     }
-    void Keep(const std::string& id, const std::string& recording, int version = 160) {
+    void Keep(const std::string& id, const std::string& recording, int version = Backend::ClientVersion) {
         auto ghost = std::make_shared<Data::Level::GhostData>();
         ghost->Ghost = recording;
         ghost->ClientVersion = version;
@@ -161,13 +162,13 @@ TEST_F(GhostManagerTest, ABadGhostFailsAReplayAndLetsARunStartWithoutIt) {
         int Version;
         FailureCodes Code;
     } cases[] = {
-        {good, 150, Ghost_NotCompatible},
-        {good.substr(0, good.size() / 2), 160, Ghost_FailedToLoad},
-        {std::string(good.rbegin(), good.rend()), 160, Ghost_FailedToLoad},
-        {Flight({2, 1, 0}).Write(), 160, Ghost_FailedToLoad},
-        {good + std::string(VaziPlaybackData::LongestText, ' '), 160, Ghost_FailedToLoad},
-        {std::string(400'000, '[') + std::string(400'000, ']'), 160, Ghost_FailedToLoad},
-        {R"({"name":"somebody","score":7})", 160, Ghost_FailedToLoad},
+        {good, Backend::ClientVersion - 1, Ghost_NotCompatible},
+        {good.substr(0, good.size() / 2), Backend::ClientVersion, Ghost_FailedToLoad},
+        {std::string(good.rbegin(), good.rend()), Backend::ClientVersion, Ghost_FailedToLoad},
+        {Flight({2, 1, 0}).Write(), Backend::ClientVersion, Ghost_FailedToLoad},
+        {good + std::string(VaziPlaybackData::LongestText, ' '), Backend::ClientVersion, Ghost_FailedToLoad},
+        {std::string(400'000, '[') + std::string(400'000, ']'), Backend::ClientVersion, Ghost_FailedToLoad},
+        {R"({"name":"somebody","score":7})", Backend::ClientVersion, Ghost_FailedToLoad},
     };
     for (const auto& [text, version, code] : cases)
         for (bool isFetched : {false, true}) {
