@@ -1,3 +1,6 @@
+#include "backend/request/EventRequests.h"
+#include "backend/request/LevelRequests.h"
+#include "backend/request/SocialRequests.h"
 #include "metagame/Progression.h"
 #include "metagame/social/NameHelper.h"
 

@@ -1,6 +1,8 @@
 // A player's first week, through the managers: after every step they show what the backend has.
 #include "backend/request/EventRequests.h"
+#include "backend/request/LootBoxRequests.h"
 #include "backend/request/RewardRequests.h"
+#include "backend/request/SocialRequests.h"
 #include "backend/request/UserRequests.h"
 #include "metagame/Progression.h"
 

@@ -1,4 +1,5 @@
 #include "backend/request/Contract.h"
+#include "backend/request/ShopRequests.h"
 #include "metagame/Progression.h"
 
 using Data::Equipment::Stats;

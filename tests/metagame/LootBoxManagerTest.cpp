@@ -1,3 +1,4 @@
+#include "backend/request/LootBoxRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "metagame/Progression.h"
 

@@ -6,6 +6,7 @@
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "engine/data/Files.h"
+#include "engine/data/TextFormat.h"
 #include "metagame/Meta.h"
 #include "presentation/audio/VolumeChannels.h"
 #include "screens/UIController.h"

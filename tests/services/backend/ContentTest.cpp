@@ -1,6 +1,7 @@
 // The content that comes with the game fits together, and every name in it has a text.
 #include <sstream>
 
+#include "backend/request/Contract.h"
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "backend/records/Social.h"
 #include "foundation/EnumInfo.h"

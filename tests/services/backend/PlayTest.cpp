@@ -1,4 +1,5 @@
 #include "metagame/rules/EquipmentRules.h"
+#include "metagame/rules/PriceRules.h"
 #include "metagame/rules/RunRules.h"
 #include "services/backend/BackendTest.h"
 #include "services/backend/Ghosts.h"
