@@ -236,7 +236,7 @@ void Seasoning::PlayEvents() {
     for (const auto& event : Ask(Requests::Event::GetCurrentEvents()).Events)
         if (event->State == Data::Event::EventState::Current) {
             bool isRace = event->Mode == Data::Event::Mode::Race;
-            float distance = isRace ? float(host::LengthOfRace(*event)) : event->RaceTotal * Speed;
+            float distance = isRace ? event->LengthOfRace() : event->RaceTotal * Speed;
             PlayRun({.LevelID = event->LevelGUID, .EventID = event->GUID}, distance);
             std::string ghost = host::InventEventRun(*event, isRace ? distance / Speed : distance, SeededRandom(7));
             Ask(Requests::Event::UploadGhost(event->GUID, ghost));

@@ -44,10 +44,14 @@ struct EventData {
     int64_t StartDate = 0, ExpireDate = 0;
     std::string LevelGUID;
     int LevelSeed = 0;    // the same for every entrant
-    float RaceTotal = 0;  // seconds of a timed event, distance of a race; 0 or less: the configured default
+    float RaceTotal = 0;  // seconds of a timed event, road before the last pattern of a race; 0 or less: the usual
     int UnlockPlayerLevel = 0;
     int ClientVersion = 0;
     std::vector<Event::Mutators> Mutators;
+
+    // Patterns differ in length, so the last one may begin late. It is long enough for the same finish line always.
+    static constexpr float FinalStraight = 2500;
+    float LengthOfRace() const { return RaceTotal + FinalStraight; }
 };
 
 }  // namespace Data::Event

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "hazards/breakables/BreakablePeople.h"
 #include "level/curves/OrbCurve.h"
 #include "level/patterns/PatternConnection.h"
+#include "level/run/Checkpoint.h"
 #include "level/terrain/GameTerrain.h"
 #include "level/terrain/PatternLinks.h"
+#include "simulation/powerups/TimeOrb.h"
 #include "simulation/run/GameModeManager.h"
 
 COMPONENT(LevelPatternGenerator, Component, PatternParentCountToKeep, (GeneratedPatterns, Ignored),
@@ -110,7 +113,23 @@ Steps<> LevelPatternGenerator::CreatePatternRoutine(Ref<Pattern> previousPattern
 
     co_yield pattern->InitRoutine(choice.Record, _currentTheme, choice.Difficulty, true);
     if (!previousPattern) pattern->NormalizeTerrainsUV();
+    if (_hasSpawnedEndPattern) PlaceFinishLine(*pattern);
     co_yield Empty;
+}
+
+// The end pattern is straight, and begins where the patterns before it happen to end. Its gate makes up for that, so
+// that a race is as long as it says; the crowd stays behind it, and the orbs lead up to it.
+void LevelPatternGenerator::PlaceFinishLine(Pattern& endPattern) const {
+    const auto* race = dynamic_cast<const RaceMode*>(GameModeManager::ModeOfRun());
+    auto* gate = endPattern.Node().GetInChildren<Checkpoint>();
+    if (!race || !gate) return;
+    float soFar = TotalGeneratedLength() - endPattern.Length + endPattern.DistanceTo(gate->Node().Position());
+    Vector2 onwards(std::max(race->FinishLine() - soFar, 0.f), 0);
+    gate->Node().MoveInWorld(onwards);
+    for (BreakablePeople* crowd : endPattern.Node().GetAllInChildren<BreakablePeople>())
+        crowd->Node().MoveInWorld(onwards);
+    for (TimeOrb* orb : endPattern.Node().GetAllInChildren<TimeOrb>())
+        if (orb->Node().Position().x > gate->Node().Position().x) orb->Node().SetActive(false);
 }
 
 // The entry goes onto the exit; then the pattern is pushed on until the two grounds are the gap apart.

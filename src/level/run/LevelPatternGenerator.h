@@ -53,6 +53,7 @@ private:
     Steps<> GenerateNextPatternsRoutine(Ref<Pattern> previousPattern);
     Steps<> CreatePatternsRoutine(Ref<Pattern> previous);
     Steps<> CreatePatternRoutine(Ref<Pattern> previousPattern, Ref<PatternConnection> exitConnection);
+    void PlaceFinishLine(Pattern& endPattern) const;
     Steps<> SetCurrentPatternRoutine(Ref<Pattern> pattern);
     Task KeepAhead();
     Steps<> ThinOutParentPatterns(Ref<Pattern> pattern);

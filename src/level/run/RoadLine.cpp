@@ -1,12 +1,10 @@
 #include "level/run/RoadLine.h"
 
-#include "level/run/Checkpoint.h"
 #include "level/run/LevelPatternGenerator.h"
 
 void RoadLine::Clear() {
     _marks.clear();
     _newest = nullptr;
-    _finishLine.reset();
 }
 
 void RoadLine::Extend(const LevelPatternGenerator& road) {
@@ -35,12 +33,6 @@ void RoadLine::Append(Pattern& pattern) {
     }
     const std::span<Mark> added = std::span(_marks).subspan(first);
     for (Mark& mark : added) mark.Way = start + pattern.Length * mark.Way / std::max(flown, 1.f);
-
-    const Checkpoint* gate = pattern.Node().GetInChildren<Checkpoint>();
-    if (!gate || !gate->IsFinal) return;
-    const size_t before = size_t(Pattern::FindClosestIndex(points, gate->Node().Position()));
-    const float beyondMark = pattern.DistanceTo(gate->Node().Position()) - pattern.DistanceTo(points[before]);
-    _finishLine = added[before].Way + beyondMark;
 }
 
 // The middle of a short stretch, which rounds the corners where two lines meet.

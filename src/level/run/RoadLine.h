@@ -13,7 +13,6 @@ public:
 
     // `way` counts as the distance of a run does. Beyond what is built, it stays at the end.
     Vector2 PointAt(float way) const;
-    std::optional<float> FinishLine() const { return _finishLine; }  // the way to it, once it is built
 
 private:
     struct Mark {
@@ -26,5 +25,4 @@ private:
 
     std::vector<Mark> _marks;
     Ref<Pattern> _newest;
-    std::optional<float> _finishLine;
 };

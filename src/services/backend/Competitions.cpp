@@ -120,7 +120,8 @@ EventData MakeEvent(const World& world, EventType type) {
     event.StartDate = start, event.ExpireDate = start + LengthOf(type);
     event.LevelGUID = level.GUID;
     event.LevelSeed = draws.Next(INT32_MAX);
-    event.RaceTotal = event.Mode == Mode::Race ? 1000.f * float(draws.Next(10, 21)) : 30.f * float(draws.Next(2, 5));
+    event.RaceTotal = event.Mode == Mode::Race ? 1000.f * float(draws.Next(10, 21)) - EventData::FinalStraight
+                                               : 30.f * float(draws.Next(2, 5));
     const auto& unlock = world.Config().Events.UnlockLevels;
     event.UnlockPlayerLevel = type == EventType::Daily ? unlock.Daily1 : unlock.Weekly1;
     event.ClientVersion = world.Config().CurrentPatternVersion;

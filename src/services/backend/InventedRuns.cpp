@@ -55,17 +55,12 @@ std::string Invent(float distance, float seconds, float rollOut, engine::SeededR
 
 }  // namespace
 
-double LengthOfRace(const Data::Event::EventData& event) {
-    return event.RaceTotal + PlaybackData::VaziPlaybackData::WayToFinishLine;
-}
-
 std::string InventRun(double distance, double seconds, engine::SeededRandom draws) {
     return Invent(float(distance), float(seconds), 0, draws);
 }
 
 std::string InventEventRun(const Data::Event::EventData& event, double score, engine::SeededRandom draws) {
-    if (event.Mode == Data::Event::Mode::Race)
-        return Invent(float(LengthOfRace(event)), float(score), BeyondFinish, draws);
+    if (event.Mode == Data::Event::Mode::Race) return Invent(event.LengthOfRace(), float(score), BeyondFinish, draws);
     return InventRun(score, event.RaceTotal, draws);
 }
 

@@ -9,8 +9,6 @@ namespace host {
 // Recordings for scores that nobody flew. They are told along the road, so they fit every level, seed and mutator.
 // The draws give each its own temperament.
 
-double LengthOfRace(const Data::Event::EventData& event);  // up to its finish line, roughly
-
 // It comes to rest after so many units and seconds.
 std::string InventRun(double distance, double seconds, engine::SeededRandom draws);
 // `score`: the distance of a timed event, the seconds of a race.

@@ -220,7 +220,7 @@ void EnterBoards(Player& me, const RunSession& session, const EndLevelData& end,
     if (event->State != Data::Event::EventState::Current) return;
     FixUsualSpeed(me.Home(), event->GUID);
     if (event->Mode == Data::Event::Mode::Timed) return EnterBoard(me, EventBoard(*event), end.Distance, session.Worn);
-    bool hasArrived = end.EventSuccess && end.Time > 0 && IsPossible(session, end, event->RaceTotal);
+    bool hasArrived = end.EventSuccess && end.Time > 0 && IsPossible(session, end, event->LengthOfRace());
     if (hasArrived) EnterBoard(me, EventBoard(*event), double(end.Time) / 1000, session.Worn);
 }
 

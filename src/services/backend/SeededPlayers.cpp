@@ -115,7 +115,7 @@ std::optional<Result> ResultSoFar(World& world, const Data::Event::EventData& ev
         int64_t time = event.StartDate + Minute + int64_t(share * double(event.ExpireDate - event.StartDate - Minute));
         if (time > world.Now()) break;
         double speed = bestSpeed * (0.9 + 0.05 * attempt);
-        double score = event.Mode == Data::Event::Mode::Race ? LengthOfRace(event) / speed : event.RaceTotal * speed;
+        double score = event.Mode == Data::Event::Mode::Race ? event.LengthOfRace() / speed : event.RaceTotal * speed;
         result = {&player, StoredScore(world, score), time};
     }
     return result;

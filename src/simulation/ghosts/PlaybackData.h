@@ -36,8 +36,6 @@ struct VaziPlaybackData {
     // A run that nobody flew, told as if the road were straight: x is the way along it, y the distance to the left
     // of its line, and angles count from its direction. It is bent onto whatever road it is played on.
     static constexpr int AlongRoadVersion = 2;
-    // A race ends in a pattern that begins after its stated length. Such a run expects the finish line so much later.
-    static constexpr float WayToFinishLine = 2000;
 
     int PlaybackVersion = 1;
     std::vector<Snapshot> Snapshots;  // oldest first

@@ -24,7 +24,6 @@ void VaziPlaybackPlayer::StartPlayback() {
     _isPlaying = true;
     _index = 0;
     _road.Clear();
-    _finishSeenAt = 0;
     Get<Vazi>()->IsReplay = true;
     if (Data->Snapshots.size() > 2) Apply(Data->Snapshots[0], Data->Snapshots[1], 0);
 }
@@ -77,25 +76,13 @@ PlaybackData::Snapshot VaziPlaybackPlayer::BendOntoRoad(Snapshot straight) {
     if (!level || !level->PatternGenerator) return straight;
     _road.Extend(*level->PatternGenerator);
 
-    const float way = FitToFinishLine(straight.Position.x);
+    const float way = straight.Position.x;
     const Vector2 onLine = _road.PointAt(way);
     const float heading = SignedAngle({1, 0}, _road.PointAt(way + LookAhead) - _road.PointAt(way - LookAhead));
     return {.Position = onLine + Rotated({0, straight.Position.y}, heading),
             .LunsaAngle = straight.LunsaAngle + heading,
             .ThrusterState = straight.ThrusterState,
             .Velocity = Rotated(straight.Velocity, heading)};
-}
-
-// The finish line is seldom just where the run expects it. The last stretch makes up for that, so it arrives on time.
-float VaziPlaybackPlayer::FitToFinishLine(float way) {
-    const auto* race = dynamic_cast<const RaceMode*>(GameModeManager::ModeOfRun());
-    if (!race || !_road.FinishLine()) {
-        _finishSeenAt = way;
-        return way;
-    }
-    const float expected = race->RaceTotalDistance + PlaybackData::VaziPlaybackData::WayToFinishLine;
-    const float share = way >= expected ? 1 : (way - _finishSeenAt) / (expected - _finishSeenAt);
-    return way + (*_road.FinishLine() - expected) * share;
 }
 
 void VaziPlaybackPlayer::ApplyBall(const Snapshot& moment) {

@@ -28,7 +28,6 @@ private:
 
     void Apply(const Snapshot& from, const Snapshot& to, float ratio);
     Snapshot BendOntoRoad(Snapshot straight);
-    float FitToFinishLine(float way);
     void ApplyBall(const Snapshot& moment);
     void ApplyRagdoll(const Snapshot& from, const Snapshot& to, float ratio);
     void End();
@@ -37,5 +36,4 @@ private:
     double _referenceTime = 0;  // the game time at which the recording begins
     size_t _index = 0;          // of the moment that was last passed
     RoadLine _road;             // for a run that is told along it
-    float _finishSeenAt = 0;    // its way when the finish line of a race was built
 };

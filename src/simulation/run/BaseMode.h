@@ -1,4 +1,5 @@
 #pragma once
+#include "backend/records/Social.h"
 #include "engine/Engine.h"
 #include "foundation/Engine.h"
 #include "simulation/run/GameResult.h"
@@ -19,6 +20,7 @@ public:
     virtual std::string TextToShow() const = 0;  // of the time label
     virtual bool HasFailed() const { return IsCompletelyDead(); }
     virtual bool HasSucceeded() const { return false; }
+    virtual bool IsTimeUp() const { return false; }  // then no gate counts, though she may still be sliding
     virtual double GetBestScore(double previous) const = 0;
 
     bool IsOver() const { return HasSucceeded() || HasFailed(); }
@@ -42,16 +44,16 @@ public:
     std::string TextToShow() const override;
     bool HasFailed() const override { return IsCompletelyDead() && !IsTimeUp(); }
     bool HasSucceeded() const override { return IsCompletelyDead() && IsTimeUp(); }
+    bool IsTimeUp() const override { return Result->GameTime >= RaceTotalDuration; }
     double GetBestScore(double previous) const override { return std::max(previous, double(Result->Distance)); }
-
-private:
-    bool IsTimeUp() const { return Result->GameTime >= RaceTotalDuration; }
 };
 
 // To the end pattern in the shortest time.
 class RaceMode : public BaseMode {
 public:
     float RaceTotalDistance = 0;  // after which the end pattern comes
+
+    float FinishLine() const { return RaceTotalDistance + Data::Event::EventData::FinalStraight; }
 
     void Init() override;
     void OnFrame() override;

@@ -8,6 +8,7 @@
 #include "engine/core/SceneFile.h"
 #include "engine/core/Worker.h"
 #include "level/patterns/PatternDatabase.h"
+#include "level/run/Checkpoint.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "level/run/LevelPatternGenerator.h"
@@ -67,6 +68,28 @@ TEST_F(Flown, RunsOfALevelBeginDifferently) {
         }
         EXPECT_GE(seconds.size(), Runs / 2) << level->Name;
         EXPECT_GE(thirds.size(), Runs / 3) << level->Name;
+    }
+}
+
+TEST_F(Flown, ARaceIsAsLongAsItSays) {
+    for (const auto& level : LevelManager::Instance()->AllLevels()) {
+        if (!level->UseForEvent) continue;
+        for (float length : {8000.f, 13'000.f, 18'000.f}) {
+            std::shared_ptr<LevelData> race = level->Clone();
+            race->Mode = Data::Event::Mode::Race;
+            race->AdditionnalData.Set("RaceTotalDistance", length);
+            race->PatternsSeed = int(length);
+            ASSERT_TRUE(LevelManager::Instance()->TryOut(race));
+            LevelPatternGenerator& road = *Level::Instance()->PatternGenerator;
+            while (road.Last()->Data->Id != level->EndPattern) {
+                road.SetCurrentPattern(road.Current()->LinkedExitPatterns.front());
+                road.SetCurrentPattern(road.Current());  // finishes the building at once
+            }
+            road.SetCurrentPattern(road.Last());
+            Vector2 gate = road.Last()->Node().GetInChildren<Checkpoint>()->Node().Position();
+            EXPECT_NEAR(road.TotalLengthToCurrentPattern(gate), length + Data::Event::EventData::FinalStraight, 1)
+                << level->Name;
+        }
     }
 }
 

@@ -87,7 +87,7 @@ std::string UILevelsItem::Title() const {
 std::string UILevelsItem::EventGoal(bool inLongForm) const {
     if (!EventData || EventData->Mode == Mode::Survival) return {};
     if (EventData->Mode == Mode::Timed) return TimeHelper::FormatEventTime(EventData->RaceTotal, inLongForm);
-    return fmt::format("{:.0f}", EventData->RaceTotal * Meta::Config().Level.DistanceModifier);
+    return fmt::format("{:.0f}", EventData->LengthOfRace() * Meta::Config().Level.DistanceModifier);
 }
 
 std::string UILevelsItem::Subtitle() const { return EventData ? EventManager::GetMutatorsName(*EventData) : ""; }

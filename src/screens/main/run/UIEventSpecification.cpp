@@ -17,7 +17,7 @@ std::string GoalOfEvent(const Data::Event::EventData& event) {
     switch (event.Mode) {
         case Data::Event::Mode::Race:
             return texts.FormatString("UIEvent_Race",
-                                      {FormatNumber(GameResult::DistanceFormula(event.RaceTotal), "F0")});
+                                      {FormatNumber(GameResult::DistanceFormula(event.LengthOfRace()), "F0")});
         case Data::Event::Mode::Timed:
             return texts.FormatString("UIEvent_Timed", {TimeHelper::FormatEventTime(float(event.RaceTotal))});
         default: return "";

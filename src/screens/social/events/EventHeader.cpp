@@ -16,7 +16,7 @@ std::string GoalOf(const Data::Event::EventData& event) {
     switch (event.Mode) {
         case Data::Event::Mode::Race:
             return Format("UIEvent_Race",
-                          {FormatNumber(event.RaceTotal * Meta::Config().Level.DistanceModifier, "F0")});
+                          {FormatNumber(event.LengthOfRace() * Meta::Config().Level.DistanceModifier, "F0")});
         case Data::Event::Mode::Timed: return Format("UIEvent_Timed", {TimeHelper::FormatEventTime(event.RaceTotal)});
         default: return {};
     }
