@@ -3,6 +3,7 @@
 #include "level/run/CheckpointManager.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/rider/LunsaRagdoll.h"
+#include "simulation/run/GameModeManager.h"
 
 COMPONENT(Checkpoint, ResizableObject, Visible, Renderer, LeftSide, RightSide, Collider, RegularCenter, RegularLeft,
           RegularRight, FinalCenter, FinalLeft, FinalRight, IsFinal)
@@ -41,7 +42,9 @@ void Checkpoint::OnSizeChanged() {
 
 void Checkpoint::OnTriggerEntered(engine::Collider& other) {
     CheckpointManager* checkpoints = CheckpointManager::Instance();
-    if (_reached || !IsAffectingLayer(other.Node().Layer()) || Vazi::IsRunOver() || !checkpoints) return;
+    const BaseMode* mode = GameModeManager::ModeOfRun();
+    bool isTooLate = mode && (mode->IsOver() || mode->IsTimeUp());
+    if (_reached || isTooLate || !IsAffectingLayer(other.Node().Layer()) || !checkpoints) return;
     const Vazi* ball = VaziExtensions::FindVazi(other, true);
     if (!ball) return;
     const LunsaRagdoll* ragdoll = ball->LastRagdoll;

@@ -55,6 +55,17 @@ TEST_F(CheckpointTest, OnlyTheRiderRevivesTheBall) {
     }
 }
 
+TEST_F(CheckpointTest, NoneCountsOnceTheTimeIsUp) {
+    Data->Mode = Data::Event::Mode::Timed;
+    Data->AdditionnalData.Set("RaceTotalDuration", 1);
+    StartWith(1);
+    Loop::Frames(70);
+    ASSERT_TRUE(Ball->LastRagdoll);
+    for (int frame = 0; frame < 120; ++frame, Loop::Frames(1)) Ball->LastRagdoll->SetVelocity({400, 0});
+    EXPECT_GT(Ball->LastRagdoll->Node().Position().x, 400);
+    EXPECT_TRUE(Grades().empty());
+}
+
 TEST_F(CheckpointTest, EachDifficultyBeginsWithOne) {
     AddPattern("gate", 1000).IsCheckpoint = true;
     Data->PatternSpawnChance = {{int(Difficulty::Easy), {{0, 20, 20, 0}, {4000, 10, 10, 0}}},
