@@ -112,7 +112,7 @@ std::shared_ptr<PatternData> CheckpointManager::TrySpawnCheckpoint(const Pattern
 PatternData::PatternDifficulty CheckpointManager::TakeDueDifficulties(float distance) {
     bool areMarksUsedUp = _lastCheckpointCreatedCount > 0 || _nextCheckpointDistance == 0;
     if (areMarksUsedUp) {
-        const CheckpointData& spacing = *_data->Checkpoints;
+        const CheckpointData& spacing = _data->Checkpoints;
         float growth = spacing.DistanceProgressionAfterLast * float(_lastCheckpointCreatedCount - 1);
         _nextCheckpointDistance = _lastCheckpointDistance + spacing.StartingDistanceAfterLast + growth;
         return distance > _nextCheckpointDistance ? _checkpointsDifficulties : PatternDifficulty{};

@@ -17,11 +17,11 @@ struct LevelData : Data::Level::LevelData {
     std::vector<std::string> StartingPatterns;
     std::string EndPattern;
     std::shared_ptr<CharacterFiltersData> CharacterFilters;
-    std::shared_ptr<CheckpointData> Checkpoints = std::make_shared<CheckpointData>();
+    CheckpointData Checkpoints;
     ValueMap AdditionnalData;  // "RaceTotalDuration", "RaceTotalDistance"
 
     LevelData();
-    // For one run, which may change it. Filters and checkpoints stay shared.
+    // For one run, which may change it. The filters stay shared.
     std::shared_ptr<LevelData> Clone() const { return std::make_shared<LevelData>(*this); }
     PatternData::PatternDifficulty Difficulties() const;  // all that it has a chance for
 };

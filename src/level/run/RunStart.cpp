@@ -141,12 +141,12 @@ void LevelManager::StartEvent(bool loadGhost) {
     EventManager& events = *EventManager::Instance();
     const EventManager::EventPlayerInfo* standing = events.EventPlayerInfos().Find(event->GUID);
     RunUi::Current().PresetRank(standing ? standing->Rank : 0);
+    GhostManager::Instance()->ClearGhost();  // a rival of an earlier start, if that was refused
     if (loadGhost) {
         events.LoadEventOpponentGhost(event->GUID, event->ClientVersion, {this, [this] { StartGame(); }},
                                       {this, [this](const Failure& failure) { OnGhostLoadFail(failure); }});
     } else {
         Log::Warning("No Opponent found.");
-        GhostManager::Instance()->ClearGhost();  // that of an earlier start must not stand in
         StartGame();
     }
     NoteAsPlayed(*event);
@@ -380,7 +380,7 @@ void LevelManager::TrySetMutatorsToLevelData() {
     for (const EventManager::MutatorEventData& change : EventManager::Instance()->MutatorModeData) {
         if (!HasMutator(change.Mutator)) continue;
         CurrentLevelData->PatternSpawnChance = change.SpawnChances;
-        CurrentLevelData->Checkpoints = std::make_shared<CheckpointData>(change.CheckpointData);
+        CurrentLevelData->Checkpoints = change.CheckpointData;
     }
 }
 

@@ -56,10 +56,10 @@ protected:
     static std::string GuidOf(const std::string& name) {
         return (*std::ranges::find(Levels().AllLevels(), name, &LevelData::Name))->GUID;
     }
-    static Data::Event::EventData& DailyEvent() {
-        const auto& events = EventManager::Instance()->GetCurrentEvents();
-        return **std::ranges::find(events, Data::Event::EventType::Daily, &Data::Event::EventData::Type);
+    static Data::Event::EventData& EventOf(Data::Event::EventType type) {
+        return **std::ranges::find(EventManager::Instance()->GetCurrentEvents(), type, &Data::Event::EventData::Type);
     }
+    static Data::Event::EventData& DailyEvent() { return EventOf(Data::Event::EventType::Daily); }
     static std::string Text(std::string_view key) { return TranslationSystem::Instance().GetString(key); }
 
     // The run has begun, or was given up; nothing covers the screen.
@@ -178,6 +178,19 @@ TEST_F(Runs, AnEventTakesATicketAndItsReplayFliesTheSameRoad) {
     EXPECT_NEAR(GameModeManager::CurrentResult()->Distance, result->Distance, 350);  // its last moment is lost
     Wait(1);
     EXPECT_EQ(Screens->Refreshes, 1);  // the backend hears nothing of a replay
+}
+
+TEST_F(Runs, TheRivalOfARefusedStartDoesNotFlyInTheNextEvent) {
+    auto rival = [] { return GhostManager::Instance()->Node().GetInChildren<Vazi>(Inactive::Include); };
+    StandIn::Set("Backend.Level_Begin", {.Fail = "broken"});
+    Levels().TryStartEvent(EventOf(Data::Event::EventType::Weekly).GUID);
+    EXPECT_FALSE(Begins());
+    ASSERT_TRUE(rival());
+
+    StandIn::Reset();
+    Levels().TryStartEvent(DailyEvent().GUID);  // which he leads
+    ASSERT_TRUE(Begins());
+    EXPECT_FALSE(rival());
 }
 
 TEST_F(Runs, AnAnalyticGhostBringsItsLevelAndSeed) {
