@@ -178,3 +178,28 @@ TEST_P(EveryHazard, TreatsEachVisitorByItsRule) {
                 << look << " on " << VisitorNames[i];
     }
 }
+
+// The ball lies on the ground before it, and does not steer. What hurts may throw it back.
+TEST_P(EveryHazard, HoldsNobodyWhoOnlyPushesOn) {
+    constexpr float Patience = 4;
+    AddGround({0, -100}, {4000, 200});
+    bool isHurt = false;
+    int listener = Ball->Lifetime->OnDamage.AddForever([&](LevelObjectType) { isHurt = true; });
+    for (const std::string& look : Looks()) {
+        Become(Visitor::Ball);
+        isHurt = false;
+        LevelObject* hazard = PlaceTemplate(look, {});
+        Physics::SetGravity({0, -300});
+        Throw({-200, 30}, {0, 0});
+        Ball->CommandDirection = {1, 0};
+        Ball->CommandSweatPack = true;
+        auto isThrough = [&] { return isHurt || Ball->Position().x > 150; };
+        WaitUntil(isThrough, Patience);
+        EXPECT_TRUE(isThrough()) << look << " holds it at " << Ball->Position().x;
+        Ball->CommandSweatPack = false;
+        Physics::SetGravity({0, 0});
+        Remove(hazard);
+        PoolManager::Instance()->RecycleAll();
+    }
+    Ball->Lifetime->OnDamage.Remove(listener);
+}
