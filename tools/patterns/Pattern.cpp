@@ -93,7 +93,7 @@ Thing ReadThing(const Json& source, const Passage& shape, const Tables& tables) 
 
     if (source.contains("Track")) {
         thing.Walk = source["Track"];
-        AllowOnly(thing.Walk, {"Through", "Speed", "Phase", "Wait", "Round"});
+        AllowOnly(thing.Walk, {"Through", "Speed", "Phase", "Wait", "Round", "Hop"});
         thing.Track.push_back(thing.Position);
         for (Vector2 place : ToVectors(Need(thing.Walk, "Through"))) thing.Track.push_back(shape.Place(place));
     }

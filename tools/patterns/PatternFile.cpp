@@ -72,6 +72,18 @@ Json IslandNodes(const Line& island) {
     return nodes;
 }
 
+// ---- tracks ----
+
+constexpr float TrackAcceleration = 600;  // towards each node, and away from it
+
+bool Hops(const Thing& thing) { return thing.Walk.value("Hop", false); }
+
+float SpeedOnTrack(const Thing& thing) {
+    if (!Hops(thing)) return thing.Walk.value("Speed", 100.f);
+    float height = glm::distance(thing.Track.front(), thing.Track.back());
+    return std::round(std::sqrt(2 * TrackAcceleration * height));
+}
+
 // ---- the file ----
 
 class Writer {
@@ -185,7 +197,14 @@ private:
         Json path = StraightPath(thing.Track, origin);
         path["Loop"] = true;
         path["PingPong"] = !thing.Walk.value("Round", false);
-        for (Json& node : path["Nodes"]) node["WaitBeforeNext"] = thing.Walk.value("Wait", 0.0);
+        for (Json& node : path["Nodes"]) {
+            node["WaitBeforeNext"] = thing.Walk.value("Wait", 0.0);
+            node["AccelerationToNext"] = node["DecelerationFromPrevious"] = TrackAcceleration;
+        }
+        if (Hops(thing)) {  // it leaves the ground at full speed, and lands with it
+            path["Nodes"].front()["AccelerationToNext"] = 0;
+            path["Nodes"].back()["WaitBeforeNext"] = 0;
+        }
         Json& track = AddCurve("Other_Track", path, thing.Difficulties, origin);
         if (!triggerId.is_null()) track["AdditionalData"]["TriggerID"] = triggerId;
         return track["GUID"];
@@ -203,7 +222,7 @@ private:
         if (sleeps) own["TriggerID"] = triggerId;
         if (!thing.Track.empty()) {
             own["TrackID"] = AddTrack(thing, triggerId);
-            own["TrackSpeed"] = thing.Walk.value("Speed", 100.0);
+            own["TrackSpeed"] = SpeedOnTrack(thing);
             own["TrackPhase"] = thing.Walk.value("Phase", 0.0);
         }
         // A trigger wakes what a selector has spawned, never the selector: then that must do the turning.
