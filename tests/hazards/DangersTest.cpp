@@ -140,6 +140,16 @@ TEST_F(DangersTest, ABoulderWaitsForTheBallAndIsKickedOnce) {
     EXPECT_EQ(unlinked->Node().Position(), Vector2(600, 0));
 }
 
+TEST_F(DangersTest, WhateverSleepsIsWokenByTheBall) {
+    for (const char* kind : {"belt", "lift", "cannon", "wire"}) {
+        LevelObject* sleeper = Place(kind, {.At = {0, 500}, .Trigger = PlaceTrigger({-500, 0})});
+        Throw({-600, 0}, {300, 0});
+        EXPECT_FALSE(sleeper->IsActivated) << kind;
+        Wait(0.7f);
+        EXPECT_TRUE(sleeper->IsActivated) << kind;
+    }
+}
+
 // ---- falling spikes ----
 
 TEST_F(DangersTest, ADropSinksFallsAndShattersOnTheGround) {

@@ -29,10 +29,6 @@ void Cannon::OnTriggerExited(Collider& other) {
     if (_inside.Remove(other) && _inside.IsEmpty()) Release();
 }
 
-void Cannon::CustomOnTriggerEntered(Collider& other, const std::string& parameter) {
-    if (IsWokenBy(other, parameter)) Activate();
-}
-
 Task Cannon::AutoLaunch() {
     BeginLaunch();
     while (!_inside.IsEmpty()) {

@@ -14,7 +14,6 @@ public:
     void Terminate() override;
     void OnTriggerEntered(Collider& other) override;
     void OnTriggerExited(Collider& other) override;
-    void CustomOnTriggerEntered(Collider& other, const std::string& parameter) override;
 
 private:
     Task AutoLaunch();

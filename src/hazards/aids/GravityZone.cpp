@@ -5,6 +5,11 @@
 
 COMPONENT(GravityZone, ResizableObject, Sprite, AnimationUp, AnimationDown, Trigger)
 
+void GravityZone::PostInitObjectLinking(bool inPlayMode, const std::vector<LevelObject*>& objects) {
+    ResizableObject::PostInitObjectLinking(inPlayMode, objects);
+    SetVisual();  // it may be asleep
+}
+
 // A zone that goes is told of no exits.
 void GravityZone::Terminate() {
     ResizableObject::Terminate();
@@ -34,7 +39,6 @@ void GravityZone::SetGravityInversed(const Collider& collider, bool inversed) {
     bool risesAnyway = Vazi::HasAntiGravity() && VaziExtensions::FindVazi(collider, true);
     float strength = std::abs(body->GravityScale());
     body->SetGravityScale(inversed || risesAnyway ? -strength : strength);
-    SetVisual();
 }
 
 void GravityZone::SetVisual() {

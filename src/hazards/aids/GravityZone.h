@@ -11,6 +11,8 @@ public:
     Ref<SpriteAnimation> AnimationUp, AnimationDown;
     Ref<BoxCollider> Trigger;
 
+    void PostInitObjectLinking(bool inPlayMode, const std::vector<LevelObject*>& objects) override;
+    void OnActivated() override { SetVisual(); }
     void Terminate() override;
     void OnSizeChanged() override;
     void OnTriggerEntered(Collider& other) override;

@@ -25,10 +25,6 @@ void ProjectileSpawner::PostInitObjectLinking(bool inPlayMode, const std::vector
     if (inPlayMode) StartTask(SpawnerSequence());
 }
 
-void ProjectileSpawner::CustomOnTriggerEntered(Collider& other, const std::string& parameter) {
-    if (IsWokenBy(other, parameter)) Activate();
-}
-
 void ProjectileSpawner::Terminate() {
     LevelObject::Terminate();
     if (Projectile* held = HeldProjectile()) PoolManager::Instance()->Recycle(held);

@@ -41,7 +41,6 @@ public:
     void PostInitObjectLinking(bool inPlayMode, const std::vector<LevelObject*>& objects) override;
     void Terminate() override;
     void OnFrame() override;
-    void CustomOnTriggerEntered(Collider& other, const std::string& parameter) override;
 
 protected:
     // ---- the steps of a shot ----

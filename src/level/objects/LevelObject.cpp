@@ -109,6 +109,10 @@ void LevelObject::Activate() {
     OnActivated();
 }
 
+void LevelObject::CustomOnTriggerEntered(Collider& other, const std::string& parameter) {
+    if (IsWokenBy(other, parameter)) Activate();
+}
+
 void LevelObject::ToggleWalk(bool inPlayMode) {
     if (!inPlayMode) return Destroy(PathWalker.Get());
     if (!TrackToMoveOn || !TrackToMoveOn->IsActivated) return;

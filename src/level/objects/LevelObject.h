@@ -49,6 +49,7 @@ public:
     // Callers test IsActivated first: a second call deactivates.
     void Activate();
     virtual void OnActivated() {}
+    void CustomOnTriggerEntered(Collider& other, const std::string& parameter) override;  // its awake trigger wakes it
     void ToggleWalk(bool inPlayMode);  // along its track, if that is activated
     void SetTrigger();
 
