@@ -11,15 +11,6 @@
 namespace {
 class ProjectilesTest : public AmongDangers {
 protected:
-    static void AddDisableZone(Vector2 position) {
-        SceneObject* zone = SceneObject::Create("Zone");
-        zone->SetPosition(position);
-        zone->SetLayer(Layers::Find("DisableZone"));
-        zone->Add<BoxCollider>([](BoxCollider& box) {
-            box.SetSize({200, 200});
-            box.SetTrigger(true);
-        });
-    }
     static size_t HeldBy(const LevelObject& spawner) {
         return spawner.Node().GetAllInChildren<Projectile>(Inactive::Include).size();
     }
@@ -149,8 +140,8 @@ TEST_F(ProjectilesTest, ATrapSleepsUntilTheBallIsInItsCircle) {
     EXPECT_EQ(TimeShots(1).size(), 1);
 }
 
-TEST_F(ProjectilesTest, WhatBurstsWhileHeldIsNotLaunchedByItsOldSpawner) {
-    AddDisableZone({0, 100});
+TEST_F(ProjectilesTest, WhatBurstsInACloudWhileHeldIsNotLaunchedByItsOldSpawner) {
+    Place("cloud", {{0, 100}});
     Place("shot", {});
     Loop::Frames(3);
     // This one gets the same projectile from the pool, and holds it for long.
