@@ -55,6 +55,7 @@ void UILoading::OnStart() {
 }
 
 void UILoading::OnFrame() {
+    if (Input::IsButtonDown("Submit")) PressMainButton();
     UpdateLoadingStatus();
     ChoosePanel();
     _hadLoadingError = LoadingFlow().HasError();
@@ -108,6 +109,13 @@ void UILoading::ShowOnly(const SceneObject& panel) {
 }
 
 // ---- buttons ----
+
+void UILoading::PressMainButton() {
+    if (PanelRecover->IsActive()) return OnNewGameClicked();
+    if (PanelError->IsActive()) return RetryConnection();
+    if (PanelRecoverError->IsActive()) return OnRecoveryErrorOkClicked();
+    if (PanelVersionFail->IsActive()) OpenStore();
+}
 
 void UILoading::OnNewGameClicked() {
     LoadingFlow().StartNewGameFlow();

@@ -38,6 +38,7 @@ public:
 
 private:
     void UpdateLoadingStatus();
+    void PressMainButton();  // by key
     void ChoosePanel();
     void HandleLoadingError(const Failure& error);
     void HandleRecoveryError(const Failure& error);

@@ -52,6 +52,8 @@ void PopupTutorialLevelItem::OnEnabled() {
 void PopupTutorialLevelItem::OnFrame() {
     ButtonPlay->Interactable =
         IsUnlocked() && !UIPopupContainer::Instance()->PopupTutorialLevels->IsAnimatingCompletion();
+    // Return takes the one that is pointed at.
+    if (TutorialHighlight->IsActiveSelf() && ButtonPlay->Interactable && Input::IsButtonDown("Submit")) Play();
 }
 
 void PopupTutorialLevelItem::Play() {
