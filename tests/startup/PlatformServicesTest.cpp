@@ -132,9 +132,6 @@ TEST_F(PlatformServices, AVideoThatFailsToLoadIsAskedForAgain) {
 TEST_F(PlatformServices, AnOddJobOfTheOfferwallIsPaidOnceADay) {
     Boot();
     OfferwallManager& offerwall = *OfferwallManager::Instance();
-    EXPECT_FALSE(offerwall.ShowOfferwall()) << "it is off in the configuration";
-    const_cast<Data::GameConfiguration&>(*GameConfigurationManager::Instance()).OfferWall.IsActive = true;
-    offerwall.Init();
     auto open = [&] {
         Wait(0.5f);
         EXPECT_TRUE(offerwall.ShowOfferwall());

@@ -2,8 +2,8 @@
 
 #include "presentation/localization/TranslatedText.h"
 
-COMPONENT(PopupConfirmation, PopupBase, LabelMessage, Subject, OkButton, NegativeOkButton, NegativeOkButtonText,
-          Confirm, Cancel)
+COMPONENT(PopupConfirmation, PopupBase, LabelMessage, (Subject, OptionalReference), OkButton, NegativeOkButton,
+          NegativeOkButtonText, Confirm, Cancel)
 
 void PopupConfirmation::Show(std::string_view message, DialogAction confirmAction, DialogAction cancelAction,
                              bool isNegative, std::string_view negativeOkTextId) {
@@ -24,7 +24,7 @@ Rectangle& PopupConfirmation::ShowSubject() {
 }
 
 void PopupConfirmation::SetSubjectVisible(bool isVisible) {
-    if (Subject->Node().IsActiveSelf() == isVisible) return;
+    if (!Subject || Subject->Node().IsActiveSelf() == isVisible) return;
     Subject->Node().SetActive(isVisible);
     Rectangle& text = Rectangle::Of(LabelMessage->Node());
     const float taken = isVisible ? Subject->Height() : -Subject->Height();
