@@ -147,20 +147,21 @@ TEST_F(FirstSteps, CanBeBrokenOffAnywhere) {
     Level::EndResponse third = play(2, {.LootBoxCollected = {mission}, .Distance = 900, .GameTime = 9});
     ASSERT_EQ(third.NewLootBoxes.size(), 1u);
     std::string box = third.NewLootBoxes[0]->LootBoxID;
-    step(std::function([] { return User::ChangeName("Ada", 0); }));
+    step(std::function([] { return User::ChangeName("Marmalade", 0); }));
     once([&] { return LootBox::StartUnlockingLootBoxRequest(box); });
     once([] { return Tutorial::ClaimTutorialFreeRezRequest(); });
-    auto drop = once([&] { return LootBox::OpenLootBoxRequest(box, true, 5); }).DropData;
+    const auto config = GameConfigurationManager::Instance();
+    const int chestPrice = config->LootBox.UnlockData.at(0).InstantUnlockRezCost;
+    auto drop = once([&] { return LootBox::OpenLootBoxRequest(box, true, chestPrice); }).DropData;
     step(std::function([&] { return Equipment::Equip(drop->EquipmentDropped.at(0).Equipment->EquipmentID); }));
     earned +=
         third.RuvizazAwarded + drop->RuvizazDropped + play(3, {.Distance = 90000, .GameTime = 300}).RuvizazAwarded;
 
     ExpectSameWallet("the lessons");
-    EXPECT_EQ(Shown().DisplayName, "Ada");
+    EXPECT_EQ(Shown().DisplayName, "Marmalade");
     EXPECT_EQ(Shown().Currencies.Ruvizaz, earned);
-    const auto& config = *GameConfigurationManager::Instance();
-    int chest = config.LootBox.UnlockData.at(0).InstantUnlockRezCost, levels = 2 * (Shown().Level - 1);
-    EXPECT_EQ(Shown().Currencies.Rez, config.Tutorial.FreeRezAmount - chest + levels);
+    int forLevels = 2 * (Shown().Level - 1);
+    EXPECT_EQ(Shown().Currencies.Rez, config->Tutorial.FreeRezAmount - chestPrice + forLevels);
     EXPECT_EQ(Shown().Equipment.size(), 2u);
 }
 

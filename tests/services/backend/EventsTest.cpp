@@ -238,7 +238,7 @@ protected:
         {"Friend_CreateRequestByCode", [this] { return JsonTree{{"friendCode", Bob->Player}}; }, 508},
         {"Public_GetUserByCode", [this] { return JsonTree{{"friendCode", Bob->Player}}; }, 508},
         {"Public_GetUserByID", [] { return JsonTree{{"backendPlayerID", "nobody"}}; }, 508},
-        {"User_ChangeName", [] { return JsonTree{{"name", "pIP"}}; }, 305},
+        {"User_ChangeName", [] { return JsonTree{{"name", "bRAMBLE"}}; }, 305},
         {"User_ClaimAchievementRewards", [] { return JsonTree{{"stats", {{"stats", {99}}}}}; }, 1704},
         {"Equipment_Unequip", [] { return JsonTree{{"equipmentID", 10002}}; }, 711},
         {"Equipment_SetSeen", [] { return JsonTree{{"equipmentID", 10002}}; }, 711},
