@@ -193,6 +193,12 @@ TEST_F(Runs, TheRivalOfARefusedStartDoesNotFlyInTheNextEvent) {
     EXPECT_FALSE(rival());
 }
 
+TEST_F(Runs, AnEventOfAnEarlierClientIsFlownOnThePatternsThatAreHere) {
+    DailyEvent().ClientVersion = Backend::ClientVersion - 1;
+    Levels().TryStartEvent(DailyEvent().GUID);
+    EXPECT_TRUE(Begins());
+}
+
 TEST_F(Runs, AnAnalyticGhostBringsItsLevelAndSeed) {
     Levels().StartGame(GuidOf("Kettle Hills"));
     ASSERT_TRUE(Begins());
