@@ -34,9 +34,8 @@ public:
     }
 
     void PressPauseButton() override {
-        if (IsPauseMenuVisible()) return PauseMenu()->Back();
-        if (AreResultsVisible()) return Results()->Back();
-        if (Hud()) Hud()->Back();
+        for (UIWindow* window : std::initializer_list<UIWindow*>{PauseMenu(), Results(), Hud()})
+            if (window && Windows()->IsCurrentWindow(window)) return window->Back();
     }
 
     bool IsPauseMenuVisible() const override { return PauseMenu() && PauseMenu()->IsVisible(); }
@@ -83,10 +82,6 @@ public:
     void ShowTicketsPopup(bool isDaily) override {
         const UIPopupContainer* popups = UIPopupContainer::Instance();
         if (popups && popups->PopupEventTickets) popups->PopupEventTickets->Show(isDaily);
-    }
-
-    void DeferCurrentPopup() override {
-        if (auto* popups = UIPopupContainer::Instance()) popups->AddPopupToDisplayStack(popups->GetCurrentPopup());
     }
 
     void AllowControls(bool areAllowed) override {

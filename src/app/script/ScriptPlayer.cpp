@@ -12,6 +12,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputEvent.h"
 #include "engine/render/Window.h"
+#include "presentation/windows/UIWindow.h"
 #include "services/StandIn.h"
 
 using namespace ScreenObjects;
@@ -204,7 +205,11 @@ Steps<> ScriptPlayer::Until(std::string path, std::function<std::string(SceneObj
 Steps<> ScriptPlayer::Wait() {
     if (AsNumber(Word(0))) return PassFrames(int(Number(0)));
     if (Word(0) != "gone") return Until(Word(0), WhyHidden);
-    return Until(Word(1), [](const SceneObject* object) { return WhyHidden(object).empty() ? "still shows" : ""; });
+    return Until(Word(1), [](const SceneObject* object) {
+        const auto* window = object ? object->Get<UIWindow>() : nullptr;  // faded out, it may still swallow a key
+        const bool isClosing = window && window->IsVisibleOrAnimating();
+        return isClosing || WhyHidden(object).empty() ? "still shows" : "";
+    });
 }
 
 Steps<> ScriptPlayer::Patience() {

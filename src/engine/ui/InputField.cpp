@@ -52,7 +52,8 @@ struct InputField::Editing {
 
 COMPONENT(engine::InputMarks, engine::Graphic)
 COMPONENT(engine::InputField, engine::Selectable, (_text, Key("Text")), (Text, Ignored), SetText, CharacterLimit,
-          MultiLine, ReadOnly, TextLabel, (Placeholder, OptionalReference), OnChanged, OnEndEdit, Focus, Unfocus)
+          MultiLine, ReadOnly, TextLabel, (Placeholder, OptionalReference), FocusOnEnable, OnChanged, OnEndEdit,
+          OnSubmit, Focus, Unfocus)
 
 namespace engine {
 
@@ -141,6 +142,11 @@ void InputField::Unfocus() {
     EndEdit(_text);
 }
 
+void InputField::OnEnabled() {
+    Selectable::OnEnabled();
+    _wantsFocus = FocusOnEnable;
+}
+
 void InputField::OnDisabled() {
     Unfocus();
     Selectable::OnDisabled();
@@ -148,6 +154,10 @@ void InputField::OnDisabled() {
 
 void InputField::OnFrame() {
     Selectable::OnFrame();
+    if (std::exchange(_wantsFocus, false)) {
+        Focus();
+        if (_editing) _editing->Anchor = 0;  // typing replaces what was refused
+    }
     if (IsFocused() && !IsInteractable()) Unfocus();
     for (const Keystroke& stroke : Input::Typed())
         if (IsFocused()) Take(stroke);
@@ -211,7 +221,7 @@ void InputField::PressKey(KeyCode key, bool shift, bool control) {
         case KeyCode::Return:
         case KeyCode::KeypadEnter:
             if (MultiLine) return Type("\n");
-            return Unfocus();
+            return OnSubmit.IsEmpty() ? Unfocus() : OnSubmit.Run(_text);
         default: break;
     }
     if (!control) return;

@@ -18,9 +18,11 @@ public:
     int CharacterLimit = 0;  // 0: none
     bool MultiLine = false;
     bool ReadOnly = false;
+    bool FocusOnEnable = false;  // who opens its window can type at once
     Ref<RichTextLabel> TextLabel;
     Ref<Graphic> Placeholder;  // shown while there is no text
     Binding OnChanged, OnEndEdit;
+    Binding OnSubmit;  // by Return; the field keeps the focus, in case the text is refused
     Notice<const std::string&> Changed, EndEdit;
 
     bool IsFocused() const { return Focused() == this; }
@@ -33,6 +35,7 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnWake() override;
+    void OnEnabled() override;
     void OnDisabled() override;
     void OnFrame() override;
     void OnLateFrame() override;
@@ -55,6 +58,7 @@ private:
     Rect CaretOnScreen() const;        // pixels
 
     std::string _text;
+    bool _wantsFocus = false;
     struct Editing;  // while it has the focus
     std::unique_ptr<Editing> _editing;
 };

@@ -41,5 +41,5 @@ void PopupConfirmation::Answer(DialogAction& action) {
 
 void PopupConfirmation::OnHide() {
     PopupBase::OnHide();
-    ShowRezCurrency = ShowRuvizazCurrency = false;
+    if (!IsWaiting()) ShowRezCurrency = ShowRuvizazCurrency = false;
 }

@@ -22,6 +22,9 @@ public:
 
     void Confirm() { Answer(ConfirmAction); }
     void Cancel() { Answer(CancelAction); }
+    void Submit() override {
+        if (OkButton->IsActiveSelf()) Confirm();  // what destroys something takes a press on its button
+    }
 
 protected:
     void OnHide() override;

@@ -21,6 +21,6 @@ void PopupMessage::OnOKPressed() {
 }
 
 void PopupMessage::OnHide() {
-    ShowRezCurrency = ShowRuvizazCurrency = ShowCloseButton = false;
+    if (!IsWaiting()) ShowRezCurrency = ShowRuvizazCurrency = ShowCloseButton = false;
     PopupBase::OnHide();
 }

@@ -18,6 +18,9 @@ public:
     void SetOkButtonText(std::string_view customText) { LabelOkButton->SetText(customText); }
 
     void OnOKPressed();
+    void Submit() override {
+        if (OkButton->Interactable) OnOKPressed();
+    }
 
 protected:
     void OnHide() override;

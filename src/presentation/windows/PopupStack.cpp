@@ -1,6 +1,7 @@
 #include "presentation/windows/PopupStack.h"
 
 #include "presentation/windows/PopupFullFrame.h"
+#include "presentation/windows/WindowRegistry.h"
 
 COMPONENT(PopupStack, Component, ImageBackgroundTransition, AnimationBackgroundTransition,
           (CloseButtonTemplate, OptionalReference), (PopupFrameTemplate, OptionalReference),
@@ -22,7 +23,11 @@ void PopupStack::OnFrame() {
         ImageBackgroundTransition->SetActive(popup || isFading);
     }
     ShowCurrencies(popup);
-    if (!popup) RunNextDisplayAction();
+}
+
+// Once the animations of this frame have moved: no key falls between a popup that has gone and the next one.
+void PopupStack::OnLateFrame() {
+    if (!_popupDisplayStack.empty() && !HasVisiblePopup()) RunNextDisplayAction();
 }
 
 PopupBase* PopupStack::GetCurrentPopup() const {
@@ -43,32 +48,71 @@ void PopupStack::ShowCurrencies(const PopupBase* popup) {
     if (RuvizazCurrencyContainer) RuvizazCurrencyContainer->SetVisible(isOpen && popup->ShowRuvizazCurrency);
 }
 
-void PopupStack::SetCurrentPopup(PopupBase* popup) {
-    CloseCurrentPopup();
-    if (popup) _currentPopup = popup;
+void PopupStack::SetCurrentPopup(PopupBase& popup) {
+    StopWaiting(&popup);
+    MakeWay();
+    _currentPopup = &popup;
 }
 
 void PopupStack::CloseCurrentPopup() {
     if (_currentPopup) _currentPopup->Hide();
 }
 
+// ---- those that wait -------------------------------------------------------------------------------
+
 void PopupStack::AddPopupToDisplayStack(PopupBase* popup) {
-    AddPopupToDisplayStack([later = Ref(popup)] {
+    if (!popup) return;
+    StopWaiting(popup);
+    auto show = [later = Ref(popup)] {
         if (later) later->Show();
-    });
+    };
+    _popupDisplayStack.push_back({.Popup = popup, .Action = show, .Screen = Screen()});
 }
 
 void PopupStack::AddPopupToDisplayStack(std::function<void()> popupAction) {
-    if (popupAction) _popupDisplayStack.push_back(std::move(popupAction));
+    if (popupAction) _popupDisplayStack.push_back({.Action = std::move(popupAction), .Screen = Screen()});
 }
 
-void PopupStack::ComeBackAfter(const PopupBase* next) {
-    if (_currentPopup && _currentPopup != next) AddPopupToDisplayStack(_currentPopup.Get());
+void PopupStack::MakeWay() {
+    PopupBase* popup = _currentPopup;
+    if (!popup) return;
+    AddPopupToDisplayStack(popup);  // first: hidden, it asks whether it only waits
+    popup->SetVisible(false);
+}
+
+void PopupStack::SendTo(UIWindow* screen, std::function<bool()> hasIt) {
+    const UIWindow* here = Screen();
+    for (WaitingPopup& waiting : _popupDisplayStack)
+        if (waiting.Screen == here) waiting.SentTo = screen, waiting.HasIt = hasIt;
+}
+
+bool PopupStack::IsWaiting(const PopupBase* popup) const {
+    return std::ranges::any_of(_popupDisplayStack, [&](const WaitingPopup& each) { return each.Popup == popup; });
+}
+
+void PopupStack::StopWaiting(const PopupBase* popup) {
+    std::erase_if(_popupDisplayStack, [&](const WaitingPopup& each) { return each.Popup == popup; });
+}
+
+UIWindow* PopupStack::Screen() const {
+    const WindowRegistry* windows = WindowRegistry::Instance();
+    const Canvas* canvas = Node().GetInParents<Canvas>();
+    return windows && canvas ? windows->OpenWindowBehind(canvas->Order) : nullptr;
+}
+
+bool PopupStack::WaitingPopup::IsDue(const UIWindow* screen) const {
+    if (SentTo && SentTo == screen) return HasIt();
+    return !Screen || Screen == screen;
 }
 
 void PopupStack::RunNextDisplayAction() {
-    if (_popupDisplayStack.empty()) return;
-    const std::function<void()> action = std::move(_popupDisplayStack.back());
-    _popupDisplayStack.pop_back();
-    action();
+    const UIWindow* screen = Screen();
+    const WindowRegistry* windows = WindowRegistry::Instance();
+    if (windows && windows->CurrentWindow() != screen) return;  // the wait for a reply, or a curtain
+    for (size_t i = _popupDisplayStack.size(); i-- > 0;) {
+        if (!_popupDisplayStack[i].IsDue(screen)) continue;
+        const std::function<void()> action = std::move(_popupDisplayStack[i].Action);
+        _popupDisplayStack.erase(_popupDisplayStack.begin() + std::ptrdiff_t(i));
+        return action();
+    }
 }

@@ -5,7 +5,8 @@
 #include "presentation/animation/AnimatedContent.h"
 #include "presentation/windows/PopupBase.h"
 
-// Shows the popups below it one at a time, over a shade, and brings back those that had to make way.
+// Shows the popups below it one at a time, over a shade. One that is covered by the next waits, and comes back once the
+// screen over which it stood is in front again. Only Hide ends a popup, also while it waits: who is done says so.
 class PopupStack : public Singleton<PopupStack> {
 public:
     Ref<SceneObject> ImageBackgroundTransition;  // the shade
@@ -22,24 +23,40 @@ public:
     void SetContainerVisible(bool visible);
     void CloseCurrentPopup();
 
-    // For later, when no popup is left on the screen: the last one first, one at a time.
-    void AddPopupToDisplayStack(PopupBase* popup);  // none is skipped
+    // For later, over the screen of now, when no popup is left: the last one first, one at a time.
+    void AddPopupToDisplayStack(PopupBase* popup);
     void AddPopupToDisplayStack(std::function<void()> popupAction);
-    void ComeBackAfter(const PopupBase* next);  // before that one is shown: puts the open popup there, if there is one
+    void MakeWay();  // the open popup waits until the player is back from where it sends him
+    // He goes to that screen for what the waiting popups here lack: there they come back as soon as he has it.
+    void SendTo(UIWindow* screen, std::function<bool()> hasIt);
 
-    // For the popups themselves, when they are shown and hidden.
-    void SetCurrentPopup(PopupBase* popup);
+    // For the popups themselves.
+    void SetCurrentPopup(PopupBase& popup);
     void ClosePopupContainer() { _currentPopup = nullptr; }
+    bool IsWaiting(const PopupBase* popup) const;
+    void StopWaiting(const PopupBase* popup);
 
     void OnWake() override;
     void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
     void ShowCurrencies(const PopupBase* popup);
     void RunNextDisplayAction();
+    UIWindow* Screen() const;  // behind the popups, or none
+
+    struct WaitingPopup {
+        Ref<PopupBase> Popup;          // or none
+        std::function<void()> Action;  // shows it
+        Ref<UIWindow> Screen;          // none: any
+        Ref<UIWindow> SentTo;
+        std::function<bool()> HasIt;
+
+        bool IsDue(const UIWindow* screen) const;
+    };
 
     bool _isVisible = false;
     std::vector<Ref<PopupBase>> _allPopups;
     Ref<PopupBase> _currentPopup;
-    std::vector<std::function<void()>> _popupDisplayStack;
+    std::vector<WaitingPopup> _popupDisplayStack;
 };

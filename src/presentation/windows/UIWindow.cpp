@@ -4,7 +4,7 @@
 #include "presentation/windows/WindowRegistry.h"
 
 COMPONENT(UIWindow, Component, (UIWindowGroup, OptionalReference), (TransitionAnimation, OptionalReference), Show, Hide,
-          Toggle, Back, (IsVisible, Ignored))
+          Toggle, Back, Submit, (IsVisible, Ignored))
 
 SceneObject* UIWindow::Content() {
     if (!_content && Node().ChildCount() > 0) _content = Node().Child(0);
@@ -16,13 +16,13 @@ void UIWindow::SetVisible(bool visible) {
     _isVisible = visible;
     _inited = true;
 
-    WindowRegistry* registry = WindowRegistry::Instance();
     if (visible) {
-        if (registry) registry->RegisterActiveWindow(this);
+        if (WindowRegistry* registry = WindowRegistry::Instance()) registry->RegisterActiveWindow(this);
         OnShow();
         if (SceneObject* content = Content()) content->SetActive(true);
     } else {
-        if (registry) registry->UnregisterActiveWindow(this);
+        InputField* field = InputField::Focused();
+        if (field && field->Node().IsBelow(&Node())) field->Unfocus();  // or it would be typed into until it is gone
         OnHide();
     }
     // A hook may have changed its mind; the animation follows the last word.

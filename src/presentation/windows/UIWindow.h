@@ -13,7 +13,9 @@ public:
     virtual void Show() { SetVisible(true); }
     virtual void Hide() { SetVisible(false); }
     virtual void Toggle() { SetVisible(!_isVisible); }
-    virtual void Back() {}  // the back key, while no window was shown after this one
+    // The back key and the return key, or their buttons on a pad, while this window is in front.
+    virtual void Back() {}
+    virtual void Submit() {}
 
     bool IsVisible() const { return _isVisible; }  // no longer while it animates out
     void SetVisible(bool visible);

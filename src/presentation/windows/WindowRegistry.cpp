@@ -7,25 +7,38 @@
 COMPONENT(WindowRegistry, Component, CurrentWindow)
 
 void WindowRegistry::RegisterActiveWindow(UIWindow* window) {
-    if (std::ranges::find(_activeWindows, Ref(window)) == _activeWindows.end()) _activeWindows.push_back(window);
+    std::erase_if(_activeWindows, [&](const ActiveWindow& active) {
+        return active.Window == window || !active.Window || !active.Window->IsVisibleOrAnimating();
+    });
+    const Canvas* canvas = window->Node().GetInParents<Canvas>();
+    const int order = canvas ? canvas->Order : 0;
+    _activeWindows.insert(std::ranges::upper_bound(_activeWindows, order, {}, &ActiveWindow::Order), {window, order});
     if (!window->UIWindowGroup) return;
-    // A copy: hiding a window changes the list.
-    for (UIWindow* other : std::vector(_activeWindows))
-        if (other && other != window && other->UIWindowGroup == window->UIWindowGroup) other->Hide();
-}
-
-void WindowRegistry::UnregisterActiveWindow(UIWindow* window) {
-    std::erase_if(_activeWindows, [&](const Ref<UIWindow>& active) { return !active || active == window; });
+    // A copy: a window that is hidden may show another.
+    for (const ActiveWindow& other : std::vector(_activeWindows))
+        if (other.Window && other.Window != window && other.Window->UIWindowGroup == window->UIWindowGroup)
+            other.Window->Hide();
 }
 
 UIWindow* WindowRegistry::CurrentWindow() const {
-    // One that went with its scene has never said goodbye.
-    for (size_t i = _activeWindows.size(); i-- > 0;)
-        if (_activeWindows[i]) return _activeWindows[i];
+    for (const auto& [window, order] : std::views::reverse(_activeWindows))
+        if (window && window->IsVisibleOrAnimating()) return window;
     return nullptr;
 }
 
-void WindowRegistry::ManageBackButton() {
-    if (!Input::IsKeyDown(KeyCode::Escape)) return;
-    if (UIWindow* window = CurrentWindow()) window->Back();
+UIWindow* WindowRegistry::OpenWindowBehind(int limit) const {
+    for (const auto& [window, order] : std::views::reverse(_activeWindows))
+        if (order < limit && window && window->IsVisible()) return window;
+    return nullptr;
+}
+
+bool WindowRegistry::IsCurrentWindow(const UIWindow* window) const {
+    return window && window->IsVisible() && window == CurrentWindow();
+}
+
+void WindowRegistry::OnFrame() {
+    UIWindow* window = CurrentWindow();
+    if (!IsCurrentWindow(window)) return;
+    if (Input::IsKeyDown(KeyCode::Escape)) return window->Back();
+    if (Input::IsButtonDown("Submit")) window->Submit();
 }

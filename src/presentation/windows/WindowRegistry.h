@@ -2,21 +2,26 @@
 #include "foundation/Singleton.h"
 #include "presentation/windows/UIWindow.h"
 
-// The visible windows in the order in which they were shown. The last one gets the back key.
+// The windows on the screen, and the one place that decides who gets a key: whatever is in front, and nothing else,
+// also while it is on its way out. Canvases lie as they are drawn; within one, the window that was shown last is in
+// front.
 class WindowRegistry : public Singleton<WindowRegistry> {
 public:
-    // For the windows themselves, when they are shown and hidden.
-    void RegisterActiveWindow(UIWindow* window);  // hides the others of its group
-    void UnregisterActiveWindow(UIWindow* window);
+    void RegisterActiveWindow(UIWindow* window);  // for the windows themselves; hides the others of its group
 
-    UIWindow* CurrentWindow() const;  // or none
-    bool IsCurrentWindow(const UIWindow* window) const { return window && window == CurrentWindow(); }
-    void ManageBackButton();
+    UIWindow* CurrentWindow() const;              // the one in front, or none; it may be closing
+    UIWindow* OpenWindowBehind(int order) const;  // the front one of the canvases below this order
+    // Whoever reads keys of his own asks this first.
+    bool IsCurrentWindow(const UIWindow* window) const;
 
     static bool DeviceHasVirtualHomeBar() { return false; }
 
-    void OnFrame() override { ManageBackButton(); }
+    void OnFrame() override;
 
 private:
-    std::vector<Ref<UIWindow>> _activeWindows;
+    struct ActiveWindow {
+        Ref<UIWindow> Window;
+        int Order;  // of its canvas
+    };
+    std::vector<ActiveWindow> _activeWindows;  // from back to front; those that have gone are dropped with the next one
 };

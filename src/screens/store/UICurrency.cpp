@@ -100,7 +100,7 @@ void UICurrency::UpdatePosition() {
 void UICurrency::OnPointerClick(const PointerEvent&) {
     if (!ImageGetMoreButton->IsActive() || !IsHomeShown()) return;
     SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Neutral);
-    if (PopupStack* popups = PopupStack::Instance()) popups->CloseCurrentPopup();
+    if (PopupStack* popups = PopupStack::Instance()) popups->MakeWay();
     const UIController& windows = *UIController::Instance();
     if (Currency == CurrencyType::Ruvizaz || Currency == CurrencyType::Rez) return GoToShop(windows.ShopMenu);
     if (windows.LevelsMenu) windows.LevelsMenu->OnEventTicketsPressed();
@@ -108,6 +108,8 @@ void UICurrency::OnPointerClick(const PointerEvent&) {
 
 void UICurrency::GoToShop(UIShop* shop) const {
     if (!shop) return;
+    if (PopupStack* popups = PopupStack::Instance())
+        popups->SendTo(shop, [self = Ref(this), balance = CurrentValue()] { return self->CurrentValue() > balance; });
     if (Currency == CurrencyType::Rez)
         shop->ScrollToRezSection();
     else

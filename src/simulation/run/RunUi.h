@@ -46,7 +46,6 @@ public:
     virtual void ShowMessage(const std::string& text) {}
     virtual void ShowUpdateMessage(const std::string& text) {}  // can be closed; OK opens the store
     virtual void ShowTicketsPopup(bool isDaily) {}
-    virtual void DeferCurrentPopup() {}  // it comes back after the next one
 
     // ---- the HUD ----
     virtual void AllowControls(bool areAllowed) {}  // for steering, thrust and kick

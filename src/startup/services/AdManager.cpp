@@ -54,18 +54,14 @@ Task AdManager::RequestVideoLater() {
 
 // ---- showing ----
 
-bool AdManager::ShowRewardedVideo(Answer<> onVideoRewarded, AdContext context) {
-    if (ConsentManager::Ads() != Consent::Unspecified) {
-        ShowInternal(std::move(onVideoRewarded), context);
-        return false;
-    }
+void AdManager::ShowRewardedVideo(Answer<> onVideoRewarded, AdContext context) {
+    if (ConsentManager::Ads() != Consent::Unspecified) return ShowInternal(std::move(onVideoRewarded), context);
     auto onAnswered = [=, this](Consent consent) {
         ConsentManager::Instance()->SaveConsentAds(consent);
         ShowInternal(onVideoRewarded, context);
     };
     UIPopupContainer::Instance()->PopupConsent->Show("Consent_Ads_Description", "Consent_Ads_Question",
                                                      ConsentManager::Ads(), {this, onAnswered});
-    return true;
 }
 
 void AdManager::ShowInternal(Answer<> onVideoRewarded, AdContext context) {

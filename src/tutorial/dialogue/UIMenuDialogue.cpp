@@ -1,5 +1,6 @@
 #include "tutorial/dialogue/UIMenuDialogue.h"
 
+#include "engine/input/Input.h"
 #include "presentation/windows/WindowRegistry.h"
 #include "simulation/run/GameManager.h"
 #include "tutorial/dialogue/DialogueManager.h"
@@ -7,6 +8,7 @@
 COMPONENT(UIMenuDialogue, UIWindow, DialogueItemTemplate)
 
 void UIMenuDialogue::OnFrame() {
+    if (Input::IsButtonDown("NextLine") && WindowRegistry::Instance()->IsCurrentWindow(this)) Back();
     UpdateCurrentDialogue();
     UpdateMenuVisibility();
 }
@@ -46,13 +48,6 @@ void UIMenuDialogue::Back() {
     if (item) item->OnSkip();
 }
 
-// A screen that opened while the last speaker was still sliding away would keep it.
-void UIMenuDialogue::TakeBackKey() {
-    WindowRegistry& windows = *WindowRegistry::Instance();
-    windows.UnregisterActiveWindow(this);
-    windows.RegisterActiveWindow(this);
-}
-
 // ---- the bubbles ----
 
 UIMenuDialogueItem* UIMenuDialogue::GetExistingDialogueItem(const Line& dialog) const {
@@ -63,7 +58,6 @@ UIMenuDialogueItem* UIMenuDialogue::GetExistingDialogueItem(const Line& dialog) 
 
 UIMenuDialogueItem& UIMenuDialogue::InitializeDialogueItem(const Line& dialogue) {
     Show();  // first: a bubble measures its way in on the canvas
-    TakeBackKey();
     const bool isSequel = _lastDialogItem && _lastDialogItem->IsPlaceOf(*dialogue);
     if (!isSequel) _lastDialogItem = &TakeItemFor(*dialogue);
     _lastDialogItem->Init(dialogue, isSequel);

@@ -22,7 +22,6 @@ protected:
 private:
     void UpdateCurrentDialogue();
     void UpdateMenuVisibility();
-    void TakeBackKey();
     UIMenuDialogueItem& InitializeDialogueItem(const Line& dialogue);
     UIMenuDialogueItem& TakeItemFor(const MenuDialogue& line);
 

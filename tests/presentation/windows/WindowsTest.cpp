@@ -56,6 +56,12 @@ protected:
         window->UIWindowGroup = group;
         return window;
     }
+    // On a canvas behind that of the popups.
+    TellingWindow* AddScreen(std::string name) {
+        TellingWindow* screen = AddWindow(std::move(name));
+        screen->Node().Add<Canvas>()->Order = -1;
+        return screen;
+    }
     template <class T>
     T* AddPopup() {
         SceneObject* object = Element("Popup");
@@ -64,11 +70,12 @@ protected:
         popup->TransitionAnimation = AddFade(object);
         return popup;
     }
-    static void PressBack() {
-        Input::Feed("pad down B");
-        Input::Feed("pad up B");
+    static void Press(std::string_view button) {
+        Input::Feed(fmt::format("pad down {}", button));
+        Input::Feed(fmt::format("pad up {}", button));
         Step();
     }
+    static void PressBack() { Press("B"); }
 
     std::vector<std::string> Told;
     WindowRegistry* Windows;
@@ -121,6 +128,64 @@ TEST_F(WindowsTest, PopupsComeBackLastFirstOnceTheScreenIsClear) {
     EXPECT_FALSE(Late->IsVisible());
     Step(2);
     EXPECT_EQ(Popups->GetCurrentPopup(), Late);
+}
+
+TEST_F(WindowsTest, ACoveredPopupComesBackOverItsOwnScreenUnlessItHasEnded) {
+    UIWindow *menu = AddScreen("menu"), *shop = AddScreen("shop");
+    menu->Show();
+    Late->Show();
+    Message->Show("Too dear", [=] { menu->Hide(), shop->Show(); });
+    Message->OnOKPressed();
+    Step(9);
+    EXPECT_FALSE(Popups->HasVisiblePopup());
+    shop->Hide();
+    menu->Show();
+    Step();
+    EXPECT_TRUE(Late->IsVisible());
+
+    Message->Show("Sold out");
+    Late->Hide();
+    Message->Hide();
+    Step(9);
+    EXPECT_FALSE(Popups->HasVisiblePopup());
+}
+
+TEST_F(WindowsTest, WhoeverIsSentForSomethingFindsThePopupAgainOnceHeHasIt) {
+    bool hasIt = false;
+    UIWindow *menu = AddScreen("menu"), *shop = AddScreen("shop");
+    menu->Show();
+    Late->Show();
+    Popups->MakeWay();
+    Popups->SendTo(shop, [&] { return hasIt; });
+    shop->Show();
+    Step(9);
+    EXPECT_FALSE(Late->IsVisible());
+    hasIt = true;
+    Step();
+    EXPECT_TRUE(Late->IsVisible());
+}
+
+TEST_F(WindowsTest, AKeyReachesOnlyWhatIsInFrontAlsoWhileThatIsClosing) {
+    AddScreen("menu")->Show();
+    Told.clear();
+    Early->Show();
+    PressBack();
+    PressBack();
+    EXPECT_TRUE(Told.empty());
+    Step(3);
+    PressBack();
+    EXPECT_THAT(Told, ElementsAre("menu back"));
+}
+
+TEST_F(WindowsTest, ReturnPressesTheAffirmativeButNeverWhatDestroysSomething) {
+    auto yes = [this] { Told.push_back("yes"); };
+    Question->Show("Throw it away?", yes, nullptr, true);
+    Press("A");
+    EXPECT_TRUE(Question->IsVisible() && Told.empty());
+    Question->Show("Keep it?", yes);
+    Press("A");
+    EXPECT_FALSE(Question->IsVisible());
+    EXPECT_THAT(Told, ElementsAre("yes"));
 }
 
 TEST_F(WindowsTest, TheCounterWaitsForAnEarlierPopupToCloseAndHoldsForOneMessage) {

@@ -142,10 +142,11 @@ void UILevels::UpdateInputs() {
         return Carousel->MoveCarouselByIncrement(1);
     if (Input::IsKeyDown(KeyCode::Left) || Input::IsKeyDown(KeyCode::A) || stick < -StickTurnsCarousel)
         return Carousel->MoveCarouselByIncrement(-1);
+    if (Input::IsButtonDown("PauseController1")) Submit();
+}
 
-    const bool isKeyPressed = Input::IsKeyDown(KeyCode::Return) || Input::IsKeyDown(KeyCode::KeypadEnter);
-    const bool isPadPressed = Input::IsButtonHeld("SweatController1") || Input::IsButtonDown("PauseController1");
-    if ((isKeyPressed || isPadPressed) && !HierarchyNavigatorController::IsOpen()) StartGame();
+void UILevels::Submit() {
+    if (!HierarchyNavigatorController::IsOpen()) StartGame();
 }
 
 // When the level-up and whatever follows it have closed, on to what it has unlocked.

@@ -58,6 +58,7 @@ public:
     void OnEventRewardsPressed();
     void OnEventTicketsPressed();
     void Back() override;
+    void Submit() override;  // plays the card in focus
 
     // ---- these show the screen too, in UILevelsCards.cpp ----
     bool TryScrollToFirstLootBoxLevel(bool animateMoveToItem);  // false: no level holds a chest

@@ -160,10 +160,9 @@ void PopupDailyObjectivesItem::ClaimReward() {
 }
 
 void PopupDailyObjectivesItem::SkipObjective() {
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.AddPopupToDisplayStack(&Owner());
-    popups.PopupConfirmation->Show(Meta::Translate("UIDailyObjectives_DiscardConfirm"),
-                                   Answer<>(this, [this] { Discard(); }), nullptr, true, "UIDailyObjectives_Discard");
+    UIPopupContainer::Instance()->PopupConfirmation->Show(Meta::Translate("UIDailyObjectives_DiscardConfirm"),
+                                                          Answer<>(this, [this] { Discard(); }), nullptr, true,
+                                                          "UIDailyObjectives_Discard");
 }
 
 void PopupDailyObjectivesItem::Discard() {
@@ -179,15 +178,14 @@ void PopupDailyObjectivesItem::Discard() {
 
 void PopupDailyObjectivesItem::RefreshObjective() {
     if (!_canRefresh) return;
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.AddPopupToDisplayStack(&Owner());
     if (Currencies::Rez() < Meta::Config().Objectives.RefreshDailyRezCost)
         return MetaUi::Current().ShowNotEnoughRezAndGoToShop("Common_NotEnoughRez");
 
     const std::string question =
         TranslationSystem::Instance().FormatString("UIDailyObjectives_RefreshWithRezConfirm", {RefillPrice()});
-    popups.PopupConfirmation->ShowRezCurrency = true;
-    popups.PopupConfirmation->Show(question, Answer<>(this, [this] { RefillForRez(); }));
+    PopupConfirmation& confirmation = *UIPopupContainer::Instance()->PopupConfirmation;
+    confirmation.ShowRezCurrency = true;
+    confirmation.Show(question, Answer<>(this, [this] { RefillForRez(); }));
 }
 
 void PopupDailyObjectivesItem::RefillForRez() {
@@ -199,9 +197,8 @@ void PopupDailyObjectivesItem::RefillForRez() {
 
 void PopupDailyObjectivesItem::WatchAd() {
     if (!_canRefresh) return;
-    const bool asksForConsent = AdManager::Instance()->ShowRewardedVideo({this, [this] { RefillForVideo(); }},
-                                                                         AdManager::AdContext::DailyObjectiveAd);
-    if (asksForConsent) UIPopupContainer::Instance()->AddPopupToDisplayStack(&Owner());
+    AdManager::Instance()->ShowRewardedVideo({this, [this] { RefillForVideo(); }},
+                                             AdManager::AdContext::DailyObjectiveAd);
 }
 
 void PopupDailyObjectivesItem::RefillForVideo() {

@@ -21,17 +21,22 @@ void PopupChangeName::OnShow() {
     PopupBase::OnShow();
     ApplyButton->Interactable = true;
     if (CloseButton()) CloseButton()->Node().SetActive(!ForceNameChange);
-    InputName->SetText("");
-    InvalidNameText->Node().SetActive(false);
 }
 
 void PopupChangeName::Back() {
     if (!ForceNameChange) Hide();
 }
 
+void PopupChangeName::Submit() {
+    if (ApplyButton->Interactable) ValidateName();
+}
+
 void PopupChangeName::OnHide() {
     PopupBase::OnHide();
+    if (IsWaiting()) return;
     ForceNameChange = false;
+    InputName->SetText("");
+    InvalidNameText->Node().SetActive(false);
     RunOnce(ConfirmAction);
 }
 
@@ -94,11 +99,6 @@ void PopupChangeName::OnNameRefused(const Failure& failure) {
         if (failure.Code == FailureCodes::Server_NameTaken) ShowError("BackendError_305");
         return;
     }
-
-    // Whoever waits for the name is told after the next attempt too.
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.AddPopupToDisplayStack([popup = Ref(this), action = ConfirmAction] {
-        if (popup) popup->Show(action);
-    });
-    popups.PopupMessage->Show(TranslationSystem::Instance().FormatString("UIChangeName_Error", {failure.Code}));
+    UIPopupContainer::Instance()->PopupMessage->Show(
+        TranslationSystem::Instance().FormatString("UIChangeName_Error", {failure.Code}));
 }

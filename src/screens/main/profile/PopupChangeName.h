@@ -21,6 +21,7 @@ public:
     void Show(DialogAction confirmAction);
     void ValidateName();
     void Back() override;
+    void Submit() override;
 
 protected:
     void OnShow() override;

@@ -34,6 +34,7 @@ void PopupLevelUp::OnShow() {
 }
 
 void PopupLevelUp::OnHidden() {
+    if (IsWaiting()) return;
     UserManager& users = *UserManager::Instance();
     if (users.CanLevelUp()) return users.TryLevelUp();
     if (CanShowLinkReminderPopup()) return UIPopupContainer::Instance()->PopupLinkReminder->Show(true);

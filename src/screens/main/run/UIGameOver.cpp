@@ -83,10 +83,11 @@ void UIGameOver::OnHide() {
 }
 
 void UIGameOver::OnFrame() {
-    if (!IsVisible() || IsAnimating()) return;
-    UpdateResultAnimation();
-    bool takesKeys = UIController::Instance()->CurrentWindow() == this && !AnimationQuitButton->IsPlaying();
-    if (takesKeys && Input::IsButtonDown("Submit")) Quit();
+    if (IsVisible() && !IsAnimating()) UpdateResultAnimation();
+}
+
+void UIGameOver::Submit() {
+    if (!IsAnimating() && !AnimationQuitButton->IsPlaying()) Quit();
 }
 
 // ---- filling it ----

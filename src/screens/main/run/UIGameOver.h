@@ -88,6 +88,7 @@ public:
     void UpdateTotalRewards();
 
     void Back() override { Quit(); }
+    void Submit() override;
     void OnWake() override;
     void OnFrame() override;
 

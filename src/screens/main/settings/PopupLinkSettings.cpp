@@ -39,13 +39,7 @@ void PopupLinkSettings::OnHide() {
 }
 
 void PopupLinkSettings::OnHidden() {
-    if (std::exchange(_isReminderOnLevelUp, false)) EndLevelUps();
-}
-
-// It only makes way for a dialog, so the level-up is not over yet.
-void PopupLinkSettings::ComeBackLater() {
-    const bool isReminderOnLevelUp = std::exchange(_isReminderOnLevelUp, false);
-    UIPopupContainer::Instance()->AddPopupToDisplayStack(Answer<>(this, [=, this] { Show(isReminderOnLevelUp); }));
+    if (!IsWaiting() && std::exchange(_isReminderOnLevelUp, false)) EndLevelUps();
 }
 
 // ---- what is linked ----
@@ -105,13 +99,13 @@ void PopupLinkSettings::OnLinked() {
         message += "\n\n" + FontSprites::Amount(FontSprites::Rez, Meta::Config().Player.LinkReward);
     }
     const bool followsLevelUp = std::exchange(_isReminderOnLevelUp, false);
+    Hide();
     UIPopupContainer::Instance()->PopupMessage->Show(message, followsLevelUp ? EndLevelUps : nullptr);
 }
 
 void PopupLinkSettings::OnLinkFailed(const Failure& failure) {
     UIController::Instance()->UIWaitForServer->Hide();
     Log::Warning("Link Failed details: {} - {}", NameOf(failure.Code), failure.Message);
-    ComeBackLater();
     if (failure.Message.find("ACCOUNT_SWITCH") == std::string::npos) return Popup(failure);
 
     const std::string question =
@@ -127,7 +121,6 @@ void PopupLinkSettings::OnFrame() {
 
 void PopupLinkSettings::RequestConfirmation() {
     _recoverRequested = false;
-    ComeBackLater();
     auto recover = [service = _selectedService] {
         Log::Info("RECOVER");
         LoadingFlowManager::Instance()->SwitchAccount(service);

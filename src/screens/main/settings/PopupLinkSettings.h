@@ -36,7 +36,6 @@ private:
     void OnLinked();
     void OnLinkFailed(const Failure& failure);
     void RequestConfirmation();
-    void ComeBackLater();
 
     bool _recoverRequested = false;
     Services _selectedService = Services::Guest;

@@ -32,10 +32,8 @@ void PopupPrivacy::OnAdsClicked() {
 void PopupPrivacy::Ask(const std::string& message, const std::string& question, Consent current,
                        void (ConsentManager::*save)(Consent)) {
     if (!IsVisible()) return;  // a switch can still be hit while the popup closes
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.AddPopupToDisplayStack(this);
-    popups.PopupConsent->Show(message, question, current,
-                              [save](Consent answer) { (ConsentManager::Instance()->*save)(answer); });
+    UIPopupContainer::Instance()->PopupConsent->Show(
+        message, question, current, [save](Consent answer) { (ConsentManager::Instance()->*save)(answer); });
 }
 
 void PopupPrivacy::OnContactUsClicked() {

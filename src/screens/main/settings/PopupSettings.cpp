@@ -33,34 +33,20 @@ void PopupSettings::OnHide() {
     });
 }
 
-// ---- popups after which it comes back ----
+// ---- where it leads ----
 
-static void OpenFromSettings(PopupBase* popup) {
-    UIPopupContainer::Instance()->ComeBackAfter(popup);
-    popup->Show();
+void PopupSettings::OpenAudioSettings() { UIPopupContainer::Instance()->PopupAudioSettings.Get()->Show(); }
+void PopupSettings::OpenControls() { UIPopupContainer::Instance()->PopupControlSettings.Get()->Show(); }
+void PopupSettings::OpenLanguageSelectionPopup() { UIPopupContainer::Instance()->PopupChangeLanguage.Get()->Show(); }
+void PopupSettings::OpenAccountLink() { UIPopupContainer::Instance()->PopupLinkSettings->Show(false); }
+void PopupSettings::OpenPrivacy() { UIPopupContainer::Instance()->PopupPrivacy.Get()->Show(); }
+void PopupSettings::OpenCredits() { UIPopupContainer::Instance()->PopupCredits.Get()->Show(); }
+
+void PopupSettings::ReplayTutorial() {
+    Hide();
+    UIPopupContainer::Instance()->PopupTutorialLevels.Get()->Show();
 }
 
-void PopupSettings::OpenAudioSettings() { OpenFromSettings(UIPopupContainer::Instance()->PopupAudioSettings.Get()); }
-
-void PopupSettings::OpenControls() { OpenFromSettings(UIPopupContainer::Instance()->PopupControlSettings.Get()); }
-
-void PopupSettings::OpenLanguageSelectionPopup() {
-    OpenFromSettings(UIPopupContainer::Instance()->PopupChangeLanguage.Get());
-}
-
-void PopupSettings::OpenAccountLink() {
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.ComeBackAfter(popups.PopupLinkSettings.Get());
-    popups.PopupLinkSettings->Show(false);
-}
-
-void PopupSettings::OpenPrivacy() { OpenFromSettings(UIPopupContainer::Instance()->PopupPrivacy.Get()); }
-
-void PopupSettings::OpenCredits() { OpenFromSettings(UIPopupContainer::Instance()->PopupCredits.Get()); }
-
-// ---- the others ----
-
-void PopupSettings::ReplayTutorial() { UIPopupContainer::Instance()->PopupTutorialLevels.Get()->Show(); }
 void PopupSettings::OpenAchievements() { GameServicesManager::Instance()->ShowAchievementUI(); }
 void PopupSettings::OpenLeaderboards() { GameServicesManager::Instance()->ShowLeaderboardsUI(); }
 void PopupSettings::OpenSupport() { ComposeSupportMail("Vemmick: Tumblegrove - Support Request", "\n\n"); }

@@ -106,11 +106,7 @@ void PopupEventResults::OnClaimRewardButtonClicked() {
 }
 
 void PopupEventResults::OpenLeaderboard() {
-    auto onFailed = [this](const Failure& failure) {
-        Popups().AddPopupToDisplayStack(this);
-        Popup(failure);
-    };
-    if (!_eventData) return onFailed({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
+    if (!_eventData) return Popup({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
     if (_eventData->Mode == Data::Event::Mode::Survival) return;  // these have no board
 
     auto open = [this, event = _eventData](const EventManager::Rows& rows) {
@@ -119,9 +115,8 @@ void PopupEventResults::OpenLeaderboard() {
         // His own row may lie beyond those that were fetched.
         const LeaderboardEntry standing{.Rank = _currentRewardData->Rank, .Score = FinalScore()};
         EventManager::Instance()->UpdateEventPlayerInfo(event->GUID, standing, 0);
-        Popups().AddPopupToDisplayStack(this);
         Popups().OpenLeaderboard(rows, event);
     };
     WaitWindow().Show();
-    EventManager::Instance()->RequestLeaderboard(*_eventData, false, {this, open}, {this, onFailed});
+    EventManager::Instance()->RequestLeaderboard(*_eventData, false, {this, open}, Popup);
 }

@@ -96,7 +96,6 @@ void PopupLeaderboards::Request(const std::shared_ptr<Board>& board) {
 }
 
 void PopupLeaderboards::OnPreviousLeaderboardFail() {
-    Popups().AddPopupToDisplayStack(this);
     Popup({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
     _isCurrent = true;
     SetEventLevelInfo();

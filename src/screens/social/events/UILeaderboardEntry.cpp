@@ -90,7 +90,6 @@ void UILeaderboardEntry::AddFriend() {
     auto onFound = [this](const FriendManager::FindPlayerByCodeResponse& reply) {
         _requesting = false;
         if (!reply.Player || !Popups().PopupLeaderboards->IsVisible()) return;
-        Popups().AddPopupToDisplayStack(Popups().PopupLeaderboards.Get());
         Popups().PopupFriendSendRequest->ConfirmAddFriend(*reply.Player);
     };
     auto onFailed = [this](const Failure& failure) {
@@ -103,6 +102,6 @@ void UILeaderboardEntry::AddFriend() {
 void UILeaderboardEntry::WatchReplay() {
     LevelManager& levels = *LevelManager::Instance();
     if (levels.IsGameLoading) return;
+    Popups().MakeWay();  // the board is there again after the replay
     levels.StartEventReplay(*_eventData, _entryData);
-    Popups().PopupLeaderboards.Get()->Hide();
 }

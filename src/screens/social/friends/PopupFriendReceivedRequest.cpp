@@ -66,7 +66,7 @@ void PopupFriendReceivedRequest::Accept(const std::string& playerID) {
     auto onFailed = [this, playerID](const Failure& failure) {
         WaitWindow().Hide();
         _acceptingRejectingRequest = false;
-        if (failure.Code != FailureCodes::Friend_AlreadyHasFriend) return ExplainAndReturn("UIFriends_ErrorAccepting");
+        if (failure.Code != FailureCodes::Friend_AlreadyHasFriend) return ShowMessage("UIFriends_ErrorAccepting");
         if (FriendEntry* row = RowOf(playerID)) row->RequestAccepted();
     };
     WaitWindow().Show();
@@ -81,14 +81,9 @@ void PopupFriendReceivedRequest::Reject(const std::string& playerID) {
     };
     auto onFailed = [this] {
         _acceptingRejectingRequest = false;
-        ExplainAndReturn("UIFriends_ErrorRejecting");
+        ShowMessage("UIFriends_ErrorRejecting");
     };
     FriendManager::Instance()->RejectFriendRequest(playerID, {this, onRejected}, {this, onFailed});
-}
-
-void PopupFriendReceivedRequest::ExplainAndReturn(std::string_view textKey) {
-    Popups().AddPopupToDisplayStack(this);
-    ShowMessage(textKey);
 }
 
 // ---- all at once -----------------------------------------------------------------------------------
@@ -111,7 +106,6 @@ void PopupFriendReceivedRequest::AnswerAll(bool accept) {
     };
     auto onFailed = [this](const Failure& failure) {
         _acceptingRejectingRequest = false;
-        Popups().AddPopupToDisplayStack(this);
         Popup(failure);
     };
     _acceptingRejectingRequest = true;

@@ -36,7 +36,12 @@ void PopupFriendSendRequest::OnShow() {
 
 void PopupFriendSendRequest::OnHide() {
     PopupBase::OnHide();
-    InputFriendCode->SetText("");
+    if (!IsWaiting()) InputFriendCode->SetText("");
+}
+
+void PopupFriendSendRequest::Submit() {
+    if (_mode == FriendRequestMode::FriendCode) return ValidateFriendCode();
+    if (ButtonFind->Interactable) FindFriend();
 }
 
 void PopupFriendSendRequest::OnFrame() {
@@ -144,7 +149,6 @@ std::optional<std::string> PopupFriendSendRequest::ReadFriendCode(std::string ty
 
 void PopupFriendSendRequest::ValidateFriendCode() {
     if (const auto code = ReadFriendCode(InputFriendCode->Text())) return SendFriendRequest(*code);
-    Popups().AddPopupToDisplayStack(this);
     ShowMessage("UIFriends_InvalidCode");
 }
 
@@ -158,7 +162,6 @@ void PopupFriendSendRequest::SendFriendRequest(const std::string& friendCode) {
     auto onFailed = [this](const Failure& failure) {
         WaitWindow().Hide();
         _requesting = false;
-        Popups().AddPopupToDisplayStack(this);
         ShowMessage("UIFriends_ErrorFinding", {int(failure.Code)});
     };
     WaitWindow().Show();
@@ -168,7 +171,6 @@ void PopupFriendSendRequest::SendFriendRequest(const std::string& friendCode) {
 // ---- asking ----------------------------------------------------------------------------------------
 
 void PopupFriendSendRequest::ConfirmAddFriend(const Data::User::Public& player) {
-    if (IsVisible()) Popups().AddPopupToDisplayStack(this);
     PopupFriendSendRequestConfirmation& confirmation = *Popups().PopupFriendSendRequestConfirmation;
     confirmation.UserData = player;
     confirmation.Show(Meta::Translate("UIFriends_ConfirmSendRequest"),

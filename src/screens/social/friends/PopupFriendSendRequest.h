@@ -31,6 +31,7 @@ public:
 
     void FindFriend();
     void ValidateFriendCode();
+    void Submit() override;  // looks for what is typed
     // "abcd-1234" and "abcd1234" are "ABCD1234"; none for any other form.
     static std::optional<std::string> ReadFriendCode(std::string typed);
 

@@ -15,6 +15,7 @@ public:
     using PopupBase::Show;
     void Show(std::string_view message, DialogAction confirmAction);
     void Confirm();
+    void Submit() override { Confirm(); }
 
 protected:
     void OnShow() override;

@@ -16,7 +16,9 @@ UIWaitForServer& WaitWindow() { return *UIController::Instance()->UIWaitForServe
 
 void OnOpenLootBoxSuccess(Data::LootBoxRarity rarity, const Data::Shared<Data::LootBox::LootBoxDropData>& drop) {
     UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.CloseCurrentPopup();
+    // It may be open or wait behind the question of the price.
+    popups.PopupLootBoxDetails.Get()->Hide();
+    popups.PopupFanChestDetails.Get()->Hide();
     WaitWindow().Hide();
     if (drop) popups.PopupOpenRewards->ShowLootBoxReward(rarity, *drop);
 }

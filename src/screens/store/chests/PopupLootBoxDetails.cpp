@@ -23,7 +23,7 @@ void PopupLootBoxDetails::Back() {
 
 void PopupLootBoxDetails::OnHide() {
     PopupBase::OnHide();
-    ForceUnlockLootbox = ForceUnlockWithRez = false;
+    if (!IsWaiting()) ForceUnlockLootbox = ForceUnlockWithRez = false;
 }
 
 int PopupLootBoxDetails::TimeRemaining() const { return LootBoxManager::TimeRemaining(_data); }

@@ -90,15 +90,10 @@ std::shared_ptr<Sprite> UIEquipmentInfo::GetEquipmentSprite(const std::string& t
     return UIEquipmentItem::FindPicture(*EquipmentAtlas, textureName);
 }
 
-void UIEquipmentInfo::OnHelp() {
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.ComeBackAfter(popups.PopupEquipmentStats.Get());
-    popups.PopupEquipmentStats->Show(_data);
-}
+void UIEquipmentInfo::OnHelp() { UIPopupContainer::Instance()->PopupEquipmentStats->Show(_data); }
 
 void UIEquipmentInfo::WatchEquipmentLoreVideo() {
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.ComeBackAfter(popups.PopupConfirmation);
-    popups.PopupConfirmation->Show(Meta::Translate("UIEquipment_WatchLoreVideo"),
-                                   [address = _data->VideoUrl()] { Device::Current().OpenAddress(address); });
+    UIPopupContainer::Instance()->PopupConfirmation->Show(
+        Meta::Translate("UIEquipment_WatchLoreVideo"),
+        [address = _data->VideoUrl()] { Device::Current().OpenAddress(address); });
 }

@@ -47,8 +47,4 @@ std::string UIEquipmentStat::GetStatValue(Stats statType, float statValue, StatA
     return "";
 }
 
-void UIEquipmentStat::ShowStatInfo() {
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.ComeBackAfter(popups.PopupEquipmentStats.Get());
-    popups.PopupEquipmentStats->Show(StatType);
-}
+void UIEquipmentStat::ShowStatInfo() { UIPopupContainer::Instance()->PopupEquipmentStats->Show(StatType); }

@@ -32,7 +32,7 @@ bool CanAfford(const Price& price) {
     return true;
 }
 
-void Confirm(Purchase purchase, DialogAction onConfirm, DialogAction onCancel) {
+void Confirm(Purchase purchase, DialogAction onConfirm) {
     const Price price = purchase.Cost();
     PopupConfirmation& popup = *UIPopupContainer::Instance()->PopupConfirmation;
     popup.ShowRuvizazCurrency = price.Ruvizaz > 0;
@@ -43,9 +43,9 @@ void Confirm(Purchase purchase, DialogAction onConfirm, DialogAction onCancel) {
     auto confirm = [=] {
         const Price now = purchase.Cost();
         if (now.Ruvizaz <= price.Ruvizaz && now.Rez <= price.Rez) return onConfirm();
-        if (CanAfford(now)) Confirm(purchase, onConfirm, onCancel);
+        if (CanAfford(now)) Confirm(purchase, onConfirm);
     };
-    popup.Show(text, confirm, onCancel);
+    popup.Show(text, confirm);
 
     UIRewardedItemsSpawner& tiles = *popup.ShowSubject().Get<UIRewardedItemsSpawner>();
     tiles.Clear();

@@ -1,5 +1,6 @@
 #include "screens/store/shop/UIShop.h"
 
+#include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "foundation/EnumInfo.h"
 #include "metagame/lootboxes/DailyRewardManager.h"
@@ -187,8 +188,10 @@ void UIShop::ShowNotEnoughRezAndGoToShop(std::string_view message) {
     const bool isWithinReach = !GameManager::Instance()->IsInGame() && ShopManager::Instance()->IsShopUnlocked();
     if (!isWithinReach) return popup.Show(texts.GetString(message));
     popup.ShowCloseButton = true;
-    popup.Show(texts.GetString(message), [shop = Ref(this)] {
-        if (shop) shop->ScrollToRezSection();
+    popup.Show(texts.GetString(message), [shop = Ref(this), rez = Currencies::Rez()] {
+        if (!shop) return;
+        UIPopupContainer::Instance()->SendTo(shop, [rez] { return Currencies::Rez() > rez; });
+        shop->ScrollToRezSection();
     });
     popup.SetOkButtonText(texts.GetString("UIShop_GoToShop"));
 }

@@ -58,10 +58,7 @@ void PopupSkin::OnFrame() {
 void PopupSkin::OnUnlockNowButtonClicked() {
     if (!IsVisible()) return;  // a second tap, while it makes way
     const int price = Price();
-    if (Currencies::Rez() < price) {
-        Hide();
-        return MetaUi::Current().ShowNotEnoughRezAndGoToShop("Common_NotEnoughRez");
-    }
+    if (Currencies::Rez() < price) return MetaUi::Current().ShowNotEnoughRezAndGoToShop("Common_NotEnoughRez");
     if (price == 0) return Unlock();
     if (CurrentSkinItemInList->ConfigData->Rarity == Data::SkinRarity::ShopExclusive) {
         Hide();
@@ -71,11 +68,6 @@ void PopupSkin::OnUnlockNowButtonClicked() {
 }
 
 void PopupSkin::AskToUnlock() {
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    _hasFailed = false;
-    popups.AddPopupToDisplayStack([popup = Ref(this)] {
-        if (popup && !popup->_hasFailed) popup->Show();
-    });
     const int skin = CurrentSkinItemInList->ConfigData->ID;
     const Checkout::Purchase outfit{
         .Cost = [skin] { return Checkout::Price{.Rez = SkinsManager::Instance()->GetSkinCost(skin)}; },
@@ -101,7 +93,6 @@ void PopupSkin::OnUnlockSuccess() {
 }
 
 void PopupSkin::OnUnlockFailure(const Failure& failure) {
-    _hasFailed = true;
     Hide();
     UIController::Instance()->UIWaitForServer->Hide();
     Checkout::ShowFailure(failure);

@@ -41,5 +41,5 @@ private:
     Ref<UISkinItem> _skinItemPopupPreview;
     int _shownPrice = 0;
     // The reply may come while the popup is still away for its question.
-    bool _owesSparkles = false, _hasFailed = false;
+    bool _owesSparkles = false;
 };

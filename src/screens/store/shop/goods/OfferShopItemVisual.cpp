@@ -22,13 +22,6 @@ void FitIntoOffer(const UIRewardedItem& tile) {
     place.SetSize({OfferTileWidth, place.Height()});
 }
 
-// An offer in a popup has to make way for the explanation of a tile, and comes back afterwards.
-PopupShopBuyInfo& MakeWayForInfo() {
-    UIPopupContainer& popups = *UIPopupContainer::Instance();
-    popups.ComeBackAfter(popups.PopupShopBuyInfo.Get());
-    return *popups.PopupShopBuyInfo;
-}
-
 }  // namespace
 
 void OfferShopItemVisual::RefreshLayout() {
@@ -86,7 +79,7 @@ void OfferShopItemVisual::AddEquipmentTile(const Data::Shop::ShopEquipmentPack& 
     toggle->Changed.Clear();
     toggle->Changed.Add(item, [item, toggle](bool isOn) {
         if (!isOn) return;
-        MakeWayForInfo().ShowEquipmentInfo(item->EquipmentData);
+        UIPopupContainer::Instance()->PopupShopBuyInfo->ShowEquipmentInfo(item->EquipmentData);
         toggle->SetCheckedSilently(false);
     });
 }
@@ -95,7 +88,9 @@ void OfferShopItemVisual::AddSkinTile(const Data::Shop::ShopSkinPack& pack) {
     UIRewardedItem* tile = UIShopItem->RewardedItemsSpawner->AddRandomTorvekSkin(pack.Rarity);
     FitIntoOffer(*tile);
     if (auto* button = tile->Get<Button>())
-        button->Clicked.Add(tile, [rarity = Data::SkinRarity(pack.Rarity)] { MakeWayForInfo().ShowSkinInfo(rarity); });
+        button->Clicked.Add(tile, [rarity = Data::SkinRarity(pack.Rarity)] {
+            UIPopupContainer::Instance()->PopupShopBuyInfo->ShowSkinInfo(rarity);
+        });
 }
 
 void OfferShopItemVisual::Purchase() {
@@ -150,27 +145,14 @@ void OneTimeOfferShopItemVisual::SetLabelText(const BundleVisual&) {
     card.LabelTimerOffer->Node().SetActive(false);
 }
 
-void OneTimeOfferShopItemVisual::OnBuy() {
-    ComeBackUnlessOrdered();
-    OfferShopItemVisual::OnBuy();
-}
-
+// Its popup waits behind the question. What is paid for is no longer offered, unless the purchase fails.
 void OneTimeOfferShopItemVisual::Purchase() {
-    _isOrdered = true;
+    UIPopupContainer::Instance()->PopupOneTimeOffer.Get()->Hide();
     OfferShopItemVisual::Purchase();
 }
 
 void OneTimeOfferShopItemVisual::OnBuyFail(const Failure& failure) {
-    _isOrdered = false;
+    if (UIShopItem)
+        UIPopupContainer::Instance()->AddPopupToDisplayStack(UIPopupContainer::Instance()->PopupOneTimeOffer.Get());
     OfferShopItemVisual::OnBuyFail(failure);
-    if (UIShopItem) ComeBackUnlessOrdered();
-}
-
-// Questions and messages take the popup's place. Only closing the offer itself gives it up.
-void OneTimeOfferShopItemVisual::ComeBackUnlessOrdered() {
-    if (std::exchange(_isComingBack, true)) return;
-    UIPopupContainer::Instance()->AddPopupToDisplayStack([self = Keep(this)] {
-        self->_isComingBack = false;
-        if (!self->_isOrdered) UIPopupContainer::Instance()->PopupOneTimeOffer.Get()->Show();
-    });
 }

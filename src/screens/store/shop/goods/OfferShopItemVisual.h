@@ -50,15 +50,9 @@ class OneTimeOfferShopItemVisual : public OfferShopItemVisual {
 public:
     using OfferShopItemVisual::OfferShopItemVisual;
 
-    void OnBuy() override;
     void OnBuyFail(const Failure& failure) override;
 
 protected:
     void SetLabelText(const BundleVisual& bundleVisual) override;
     void Purchase() override;
-
-private:
-    void ComeBackUnlessOrdered();
-
-    bool _isOrdered = false, _isComingBack = false;
 };
