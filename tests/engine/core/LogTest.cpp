@@ -10,19 +10,19 @@
 using namespace engine;
 
 // Not local to this file, or the traces would not name them.
-class Lorry : public Component {
+class Barge : public Component {
 public:
-    Ref<SceneObject> Trailer;
+    Ref<SceneObject> Cargo;
     bool IsSlow = false;
 
     void OnFrame() override {
         const int64_t start = Clock::Current().Monotonic();
         while (IsSlow && Clock::Current().Monotonic() < start + 3'000'000) {
         }
-        if (!IsSlow) Trailer->SetActive(false);
+        if (!IsSlow) Cargo->SetActive(false);
     }
 };
-COMPONENT(Lorry, Component, Trailer)
+COMPONENT(Barge, Component, Cargo)
 
 namespace {
 LogEntry MessageOfAFrame() {
@@ -37,17 +37,17 @@ LogEntry MessageOfAFrame() {
 }  // namespace
 
 TEST(LogTest, TellsWhichEmptyReferenceWasUsedAndByWhom) {
-    SceneObject::Create("Red")->Add<Lorry>();
+    SceneObject::Create("Red")->Add<Barge>();
     const LogEntry said = MessageOfAFrame();
-    EXPECT_EQ(said.Message, "Lorry of Red: use of a reference that names nothing: Lorry.Trailer of Red");
-    EXPECT_THAT(said.Trace, testing::HasSubstr("Lorry::OnFrame"));
+    EXPECT_EQ(said.Message, "Barge of Red: use of a reference that names nothing: Barge.Cargo of Red");
+    EXPECT_THAT(said.Trace, testing::HasSubstr("Barge::OnFrame"));
 }
 
 TEST(LogTest, TellsWhatTookTheTimeOfALongFrame) {
-    SceneObject::Create("Red")->Add<Lorry>()->IsSlow = true;
+    SceneObject::Create("Red")->Add<Barge>()->IsSlow = true;
     Application::SetFrameRate(500);
     FrameTimes::AreOn = true;
-    EXPECT_THAT(MessageOfAFrame().Message, testing::ContainsRegex("; OnFrame .*Lorry"));
+    EXPECT_THAT(MessageOfAFrame().Message, testing::ContainsRegex("; OnFrame .*Barge"));
     FrameTimes::AreOn = false;
     Application::SetFrameRate(60);
 }
