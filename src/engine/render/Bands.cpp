@@ -129,6 +129,9 @@ void LineRenderer::Draw(DrawList& list) {
 double TrailRenderer::Now() const { return RealTime ? Time::RealNow() : Time::Now(); }
 
 void TrailRenderer::Clear() { _points.clear(); }
+void TrailRenderer::MoveAlong(Vector2 way) {
+    for (Point& point : _points) point.Position += way;
+}
 
 void TrailRenderer::OnEnabled() {
     Renderer::OnEnabled();

@@ -102,7 +102,8 @@ public:
     float MinDistance = 3;
     bool RealTime = false;  // ages also while the game stands still
 
-    void Clear();  // a pooled object must not draw a line from its last place
+    void Clear();                 // a pooled object must not draw a line from its last place
+    void MoveAlong(Vector2 way);  // what it has drawn: for a node whose surroundings move
 
     Rect Bounds() const override;
     void Draw(DrawList& list) override;

@@ -7,7 +7,7 @@
 
 COMPONENT(UICollectedTimeOrb, ObjectBase, Sprite, Trail, MoveSpeed, MinExplosionDuration, MaxExplosionDuration,
           StartOrbScale, ExplosionOrbScale, HudOrbScale, DeathOrbScale, DeathSquaredDistanceFromDestination, TrailWidth,
-          SortingOrderScaledTime, SortingOrderUnscaledTime, ExplosionStartRadius, SortingOrderExplosion)
+          SortingOrderScaledTime, SortingOrderUnscaledTime, SortingOrderBehindBall, ClearOfBall)
 
 namespace {
 constexpr float Depth = -35;  // in front of the world
@@ -19,6 +19,7 @@ void UICollectedTimeOrb::Initialize() {
     _explosionEffectRemainingTime = 0;
     _lastView.reset();
     Node().SetLocalScale(Vector3(StartOrbScale, 1));
+    Sprite->Order = Trail->Order = SortingOrderBehindBall;
     Trail->Clear();
 }
 
@@ -26,18 +27,18 @@ void UICollectedTimeOrb::AddExplosionEffect() {
     float angle = Random::Range(0.f, 2 * std::numbers::pi_v<float>);
     _currentExplosionDirection = {std::cos(angle), std::sin(angle)};
     _explosionEffectRemainingTime = Random::Range(MinExplosionDuration, MaxExplosionDuration);
-    Node().MoveInWorld(_currentExplosionDirection * ExplosionStartRadius);
-    Sprite->Order = SortingOrderExplosion;
+    Node().MoveInWorld(_currentExplosionDirection * ClearOfBall);
     Trail->Clear();
 }
 
 void UICollectedTimeOrb::OnFrame() {
     float deltaTime = UseUnscaledDeltaTime ? Time::RealDelta() : Time::Delta();
-    int order = UseUnscaledDeltaTime ? SortingOrderUnscaledTime : SortingOrderScaledTime;
-    Sprite->Order = Trail->Order = _explosionEffectRemainingTime > 0 ? SortingOrderExplosion : order;
     Trail->RealTime = UseUnscaledDeltaTime;
     const GameCamera* camera = GameCamera::Instance();
-    if (deltaTime <= 0 || !camera) return;  // paused, or blinded in the inspector
+    if (!camera) return;  // blinded in the inspector
+    Vector2 view = camera->SteadyPosition();
+    UpdateOrder(view);
+    if (deltaTime <= 0) return;
 
     if (_explosionEffectRemainingTime > 0) {
         _explosionEffectRemainingTime -= deltaTime;
@@ -45,10 +46,11 @@ void UICollectedTimeOrb::OnFrame() {
     }
     std::optional<Vector2> destination = RunUi::Current().EndGaugePosition();
     if (!destination) return void(PoolManager::Instance()->Recycle(this));
-    // The gauge goes with the camera. An orb that only chased it would fall behind a fast ball, and miss. But one that
-    // also shook with it would draw a jagged trail.
-    Vector2 view = camera->SteadyPosition();
-    Node().MoveInWorld(view - std::exchange(_lastView, view).value_or(view));
+    // The gauge goes with the camera. An orb that only chased it would fall behind a fast ball, and miss, and its trail
+    // would bend wherever the ball does. But one that also shook with the camera would draw a jagged trail.
+    Vector2 viewMoved = view - std::exchange(_lastView, view).value_or(view);
+    Node().MoveInWorld(viewMoved);
+    Trail->MoveAlong(viewMoved);
     Vector2 way = *destination - Node().Position();
     float squaredDistance = glm::dot(way, way);
     bool arrives = squaredDistance < DeathSquaredDistanceFromDestination;
@@ -56,6 +58,13 @@ void UICollectedTimeOrb::OnFrame() {
              arrives ? 10 : 3, deltaTime);
     if (squaredDistance < 0.2f * DeathSquaredDistanceFromDestination || way.y < 10)
         PoolManager::Instance()->Recycle(this);
+}
+
+// Nothing may hide the ball and its rider, whose angle steers. They, or she alone, are in the middle of the view.
+void UICollectedTimeOrb::UpdateOrder(Vector2 middleOfView) {
+    bool isClear = glm::distance(Node().Position(), middleOfView) > ClearOfBall;
+    Sprite->Order = isClear ? SortingOrderScaledTime : SortingOrderBehindBall;
+    if (UseUnscaledDeltaTime) Sprite->Order = Trail->Order = SortingOrderUnscaledTime;
 }
 
 void UICollectedTimeOrb::Approach(Vector2 velocity, Vector2 scale, float velocityRate, float scaleRate,

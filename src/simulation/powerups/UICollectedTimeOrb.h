@@ -15,9 +15,8 @@ public:
     float TrailWidth = 10;             // at scale 1
     int SortingOrderScaledTime = 199;  // behind the HUD
     int SortingOrderUnscaledTime = 201;
-    // A burst comes out of the ball, often in slow motion: it starts as a ring around it, and behind it.
-    float ExplosionStartRadius = 0;
-    int SortingOrderExplosion = 199;
+    int SortingOrderBehindBall = 8;  // until it is clear of the ball
+    float ClearOfBall = 64;          // from its middle. A burst, often in slow motion, starts as a ring of that size
 
     bool UseUnscaledDeltaTime = false;  // it flies also while the game is paused
 
@@ -26,6 +25,7 @@ public:
     void OnFrame() override;
 
 private:
+    void UpdateOrder(Vector2 middleOfView);
     void Approach(Vector2 velocity, Vector2 scale, float velocityRate, float scaleRate, float deltaTime);
 
     float _explosionEffectRemainingTime = 0;

@@ -62,13 +62,18 @@ TEST_F(RunScreensTest, AnOrbOnItsWayDoesNotJumpWhenTheBarOrThePictureDoes) {
     EXPECT_LT(glm::distance(orb.Node().Position(), before), 60);
 }
 
-TEST_F(RunScreensTest, TheOrbsOfAGateLeaveTheBallInSight) {
+TEST_F(RunScreensTest, NoOrbHidesTheBallAndItsRider) {
     Start();
     Until([] { return !Level::Instance()->IsPaused(); });
     CheckpointManager::Instance()->Reached(Ball().Position(), false);
-    for (int frame = 0; frame < Second / 2; ++frame, Loop::Frames(1))
-        for (const UICollectedTimeOrb* orb : Scenes::FindAll<UICollectedTimeOrb>())
-            ASSERT_GT(glm::distance(orb->Node().Position(), Ball().Position()), 40) << frame;
+    for (int frame = 0; frame < Second / 2; ++frame, Loop::Frames(1)) {
+        if (frame % 5 == 0) CurrencyManager::Instance()->CreateFlyingTimeOrbs(1, Ball().Position(), true, false);
+        for (const UICollectedTimeOrb* orb : Scenes::FindAll<UICollectedTimeOrb>()) {
+            if (glm::distance(orb->Node().Position(), Ball().Position()) < 55)
+                ASSERT_LT(orb->Sprite->Order, Ball().Mesh->Order) << frame;
+            ASSERT_LT(orb->Trail->Order, Ball().Mesh->Order) << frame;
+        }
+    }
 }
 
 TEST_F(RunScreensTest, ControlsOfAnySizeSteerWithinTheSameReach) {
