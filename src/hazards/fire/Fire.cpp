@@ -59,7 +59,7 @@ void Fire::OnActivated() {
 
 void Fire::OnFrame() {
     if (_flames == 1) return;
-    if (IsActivated) PuffSmoke();
+    if (IsActivated && Time::Delta() > 0) PuffSmoke();
     SetLocalScale(*BurningFireContainer, _flames, Axes::XY);
     if (Collider->Node().LocalScale().y != 0) SetLocalScale(Collider->Node(), _flames, Axes::Y);
     // Offered until a living ball takes them.
