@@ -29,15 +29,15 @@ void BackgroundElementGenerator::CleanElements() {
 
 void BackgroundSpritesElementGenerator::OnStart() {
     ElementTemplate->Node().SetActive(false);
-    if (BackgroundLayer->Camera) _cameraHalfWidth = BackgroundLayer->Camera->Width() / 2;
-    _nextX = Random::Range(0.f, MaxXDistanceBetweenElement - MinXDistanceBetweenElement) - _cameraHalfWidth;
+    float leftEdge = BackgroundLayer->Camera ? -BackgroundLayer->Camera->Width() / 2 : 0;
+    _nextX = leftEdge + Random::Range(0.f, MaxXDistanceBetweenElement - MinXDistanceBetweenElement);
 }
 
 void BackgroundSpritesElementGenerator::OnFrame() {
     if (!BackgroundLayer || !BackgroundLayer->Camera) return;
     CleanElements();
     // The layer's own memory of the camera: a camera that was just put back has not moved the layer yet.
-    float rightEdge = _cameraHalfWidth - BackgroundLayer->PositionFromCamera().x;
+    float rightEdge = BackgroundLayer->Camera->Width() / 2 - BackgroundLayer->PositionFromCamera().x;
     if (_nextX > rightEdge) return;
     BackgroundElement* element = CreateElement(ElementTemplate);
     if (!element) return;

@@ -46,7 +46,6 @@ public:
 
 private:
     float _nextX = std::numeric_limits<float>::lowest();  // on the layer
-    float _cameraHalfWidth = 0;
 };
 
 // Stars that twinkle here and there.
