@@ -1,7 +1,5 @@
 #include "hazards/PlacedHazard.h"
 #include "hazards/sounds/SoundPlayers.h"
-#include "simulation/effects/PowerupEffects.h"
-#include "simulation/run/RunUi.h"
 
 namespace {
 struct SoundPlayers : PlacedHazard {
@@ -44,19 +42,4 @@ TEST_F(SoundPlayers, WindBlowsForAsLongAsItIsThereAndOnlyInItsThemes) {
 
     SceneObject::Create("Still")->Add<WindZoneSoundPlayer>([](auto& p) { p.Theme = ThemeManager::ThemeType::Zoo; });
     EXPECT_EQ(Loops(), 0);
-}
-
-TEST_F(SoundPlayers, APowerUpFallsSilentBehindTheResults) {
-    Ball->ActivateEffect(std::make_shared<RuvizazMagnetEffect>(5.f, EffectType::Magnet));
-    Wait(0.5f);
-    EXPECT_EQ(Loops(), 1);
-
-    struct Results : RunUi {
-        bool AreResultsVisible() const override { return true; }
-    };
-    RunUi::Use(std::make_shared<Results>());
-    Time::SetScale(0);
-    Wait(0.5f);
-    EXPECT_EQ(Loops(), 0);
-    RunUi::Use(nullptr);
 }

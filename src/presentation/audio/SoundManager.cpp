@@ -20,11 +20,16 @@ SoundManager::~SoundManager() = default;
 
 SoundManager* SoundManager::Instance() {
     if (SoundManager* manager = Singleton::Instance()) return manager;
-    static SoundManager& silent = []() -> SoundManager& {
+    [[maybe_unused]] static const bool isTold = [] {
         Log::Warning("There is no SoundManager: the scene lacks the template \"sounds\" and stays silent.");
-        return *new SoundManager;
+        return true;
     }();
-    return &silent;
+    return &Silent();
+}
+
+SoundManager& SoundManager::Silent() {
+    static SoundManager& silent = *new SoundManager;
+    return silent;
 }
 
 static std::string PathBelow(const SceneObject& manager, const SceneObject& object) {
@@ -133,6 +138,8 @@ void SoundManager::StopAllSoundLoops() {
         sound.LoopCount = 1;
         StopSoundLoop(path);
     }
+    for (size_t i = _playing.size(); i-- > 0;)
+        if (_playing[i].Settings.Loop) RecycleSound(i);
 }
 
 // ---- one by one ------------------------------------------------------------------------------------

@@ -15,8 +15,9 @@ public:
     SoundManager();
     ~SoundManager() override;
 
-    // Never none: outside of a scene with sounds there is a silent one.
+    // Never none: outside of a scene with sounds it is the silent one.
     static SoundManager* Instance();
+    static SoundManager& Silent();  // for what must not be heard
 
     bool Muted() const { return VolumeChannels::GetIsMuted(ChannelId); }
     void SetMuted(bool isMuted) { VolumeChannels::SetIsMuted(ChannelId, isMuted); }
@@ -35,7 +36,7 @@ public:
     // A loop that several may want at once: it ends when the last of them stops it.
     void PlaySoundLoop(std::string_view path);
     void StopSoundLoop(std::string_view path);
-    void StopAllSoundLoops();
+    void StopAllSoundLoops();  // at once, also those that are stopped one by one
 
     // ---- sounds that fade, have a place in the world, or are stopped one by one ----
     // Beyond MaxInstances the one farthest from `reference` ends, without it the oldest.

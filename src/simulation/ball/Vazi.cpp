@@ -31,8 +31,8 @@
 using Data::Event::Mutators;
 
 COMPONENT(Vazi, Component, Rigidbody, Mesh, SoftBody, HealthModule, Lifetime, (FXVaziRecover, OptionalReference),
-          (FXVaziDisappear, OptionalReference), DeathRagdollForce, RecoverForce, InBoostCheckDuration, VaziMaterial,
-          DefaultMaterial, Lunsa, LunsaRagdoll, WaterDropTemplate, SweatPackWaterDropTemplate,
+          (FXVaziDisappear, OptionalReference), DeathRagdollForce, RecoverForce, InBoostCheckDuration, GladDuration,
+          VaziMaterial, DefaultMaterial, Lunsa, LunsaRagdoll, WaterDropTemplate, SweatPackWaterDropTemplate,
           SweatPackWaterDroplet1Template, SweatPackWaterDroplet2Template, SweatPackSweatDropTemplate,
           SweatPackAroundWater, ObjectsOnVaziLayer, ObjectsOnSoftBodyLayer, (PlaybackRecorder, OptionalReference),
           VaziSkin, StartBoostContainer, StartBoostAnimation, LifetimeDepletionRate, Position, IsDead, IsUsingSweatPack)
@@ -40,7 +40,6 @@ COMPONENT(Vazi, Component, Rigidbody, Mesh, SoftBody, HealthModule, Lifetime, (F
 static constexpr float StartBoostSpeed = 700;
 static constexpr float Spent = std::numeric_limits<float>::lowest();
 
-static void Play(std::string_view sound) { SoundManager::Instance()->PlaySound(sound); }
 static bool IsEditing() { return GameManager::Instance()->IsEditing; }
 
 bool Vazi::HasAntiGravity() {
@@ -55,6 +54,7 @@ GameplayValues& Vazi::StartingGameplayValues() const { return GameManager::Insta
 bool Vazi::IsInvincible() const { return HealthModule->IsHurtInvincible(); }
 bool Vazi::IsDead() const { return HealthModule->IsDead; }
 Vector2 Vazi::Position() const { return SoftBody->Position(); }
+SoundManager& Vazi::Sounds() const { return IsGhostReplay ? SoundManager::Silent() : *SoundManager::Instance(); }
 Vector2 Vazi::EvaluateCustomPoint(Vector2 localPoint) const { return SoftBody->EvaluatePoint(localPoint); }
 
 bool Vazi::IsPaused() const {
@@ -105,7 +105,7 @@ void Vazi::Init(const CharacterFiltersData* filters) {
     LastRagdoll = nullptr;
     IsUnderwater = false;
     _lastCollisionAngle = -1;
-    _commandSweatPackTime = 0;
+    _commandSweatPackTime = GladTime = 0;
     CurrentLifetimeDepletionRate = LifetimeDepletionRate;
     for (const auto& effect : _effectList) effect->Destroy();
     _effectList.clear();
@@ -124,7 +124,8 @@ void Vazi::UpdateGhostLayers() {
 
 void Vazi::InitVaziMaterial(const CharacterFiltersData* filters) {
     Mesh->Material = _currentMaterial = DefaultMaterial->Copy();
-    if (filters) ApplyFilters(*_currentMaterial, *filters);
+    Filters = filters ? *filters : CharacterFiltersData();
+    ApplyFilters(*_currentMaterial, Filters);
     VaziSkin->SetSkin(SkinOfRun(), this);
 }
 
@@ -148,7 +149,6 @@ void Vazi::SetStartingPosition(Vector2 position) {
 
 void Vazi::OnPhysicsStep() {
     for (size_t i = 0; i < _effectList.size(); ++i) _effectList[i]->Update();
-    UpdateColor();
     if (IsPaused()) {
         UpdatePausedBoost();
     } else {
@@ -180,7 +180,7 @@ void Vazi::UpdateSweatPack() {
 
     _sweatParticleSpawnRate = 0;
     _jetParticleCountToSpawn = 0;
-    if (_isUsingSweatPack) Play(SoundIDs::Game::Sweatpack_Stop);
+    if (_isUsingSweatPack) Sounds().PlaySound(SoundIDs::Game::Sweatpack_Stop);
     _isUsingSweatPack = false;
 }
 
@@ -194,9 +194,9 @@ void Vazi::TryStartBoost(Vector2 direction) {
         _commandSweatPackTime = Spent;
         StartBoostContainer->SetActive(true);
         StartBoostAnimation->Play();
-        Play(SoundIDs::Game::StartGame_Boost);
+        Sounds().PlaySound(SoundIDs::Game::StartGame_Boost);
     }
-    if (_isUsingSweatPack) SoundManager::Instance()->MaybePlaySound(SoundIDs::Game::Sweatpack_Start);
+    if (_isUsingSweatPack) Sounds().MaybePlaySound(SoundIDs::Game::Sweatpack_Start);
 }
 
 // Turns sideways speed into speed along the direction, then accelerates, the less the nearer the top
@@ -220,7 +220,7 @@ void Vazi::Thrust(Vector2 direction) {
     SoftBody->SetVelocity(direction * forward + side * lateral);
 
     _sweatParticleSpawnRate = 200;
-    if (!_isUsingSweatPack) Play(SoundIDs::Game::Sweatpack_Start);
+    if (!_isUsingSweatPack) Sounds().PlaySound(SoundIDs::Game::Sweatpack_Start);
     _isUsingSweatPack = true;
 }
 
@@ -229,6 +229,7 @@ void Vazi::OnFrame() {
     SweatPackAroundWater->SetPosition(Position());
     SweatPackAroundWater->SetRotation(Lunsa->Angle() - 90);
     InBoostTime -= Time::Delta();
+    GladTime -= Time::Delta();
 }
 
 void Vazi::CustomOnContactBegan(const Contact& contact, const std::string&) {
@@ -282,11 +283,9 @@ void Vazi::Kill() {
 
 // The rider keeps what of the ball's motion went her way and is flung out; the ball recoils.
 void Vazi::CreateRagdoll() {
-    Play(SoundIDs::Game::Vazi_Death);
-    // From the middle of the ball she is swept to her seat, which may lie in the ground.
-    ::LunsaRagdoll* ragdoll = PoolManager::Instance()->Create(LunsaRagdoll, Position(), Lunsa->Angle() - 90);
+    Sounds().PlaySound(SoundIDs::Game::Vazi_Death);
+    ::LunsaRagdoll* ragdoll = PoolManager::Instance()->Create(LunsaRagdoll, FreeSeat(), Lunsa->Angle() - 90);
     ragdoll->Vazi = this;
-    ragdoll->MoveTowards(Lunsa->Node().Position());
     ragdoll->SetAngularVelocity(SoftBody->AngularVelocity());
     ragdoll->Init();
     ragdoll->SetGravityScale(GravityOfRun());  // not the ball's own, which a lift may have turned
@@ -300,10 +299,20 @@ void Vazi::CreateRagdoll() {
     UpdateGhostLayers();
 }
 
+// Where she sat; nearer to the middle of the ball where she would be in the ground.
+Vector2 Vazi::FreeSeat() const {
+    constexpr float Radius = 10, ToHead = 16, Step = 4;
+    const LayerMask solids = LayerMask::Of({"Default", "Terrain", "Hazard", "Barrier"});
+    const Vector2 outwards = Rotated({1, 0}, Lunsa->Angle());
+    const float seat = glm::distance(Position(), Lunsa->Node().Position());
+    float head = 0;
+    while (head < seat + ToHead && !Physics::OverlapCircle(Position() + outwards * head, Radius, solids)) head += Step;
+    return Position() + outwards * std::clamp(head - ToHead, 0.f, seat);
+}
+
 void Vazi::Recover() {
     if (!LastRagdoll) return;
     HurtColor = White;
-    UpdateColor();
     SoftBody->SetPosition(LastRagdoll->Node().Position());
     HealthModule->Recover();
     Lunsa->Node().SetActive(true);
@@ -314,7 +323,7 @@ void Vazi::Recover() {
     UpdateGhostLayers();
     if (IsGhostReplay) return;
     if (FXVaziRecover) PoolManager::Instance()->Create(FXVaziRecover, Position());
-    Play(SoundIDs::Game::Vazi_Revive);
+    Sounds().PlaySound(SoundIDs::Game::Vazi_Revive);
 }
 
 void Vazi::Disappear() {
@@ -333,6 +342,7 @@ void Vazi::RandomSkin() {
 }
 
 void Vazi::OnCollectedPowerUp() {
+    BeGlad();
     GameResult* result = GameModeManager::CurrentResult();
     if (result && !IsEditing()) ++result->PowerupsCollected;
 }
@@ -356,7 +366,8 @@ void Vazi::SetShader(const std::shared_ptr<Shader>& shader) {
     if (_currentMaterial && shader) _currentMaterial->SetShader(shader);
 }
 
-void Vazi::UpdateColor() {
+// After all that colours it in this frame.
+void Vazi::OnLateFrame() {
     Color color = CurrentColor();
     if (_currentMaterial) _currentMaterial->SetMainColor(color);
     if (Lunsa->CurrentMaterial()) Lunsa->CurrentMaterial()->SetMainColor(color);

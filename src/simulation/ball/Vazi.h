@@ -20,6 +20,7 @@ class Lifetime;
 class Lunsa;
 class LunsaRagdoll;
 class SoftBody2D;
+class SoundManager;
 class VaziModifierBase;
 class VaziPlaybackRecorder;
 class VaziSkin;
@@ -42,6 +43,7 @@ public:
     float DeathRagdollForce = 200;  // flings the rider out and the ball back
     float RecoverForce = 100;
     float InBoostCheckDuration = 1;
+    float GladDuration = 0.8f;  // long enough to be seen
     std::shared_ptr<PhysicsMaterial> VaziMaterial;
     std::shared_ptr<Material> DefaultMaterial;
     Ref<::Lunsa> Lunsa;
@@ -74,8 +76,10 @@ public:
     float CurrentLifetimeDepletionRate = 1;
     bool IsUnderwater = false;
     float InBoostTime = 0;
+    float GladTime = 0;  // seconds for which it still grins
     Color GhostColor, HurtColor, FrozenColor;
-    Color ToxicColor;  // of every drop it sheds
+    Color ToxicColor;              // of every drop it sheds
+    CharacterFiltersData Filters;  // of the level
     float GhostPowerupSpeedMultiplier = 1;
 
     // ---- operations ----
@@ -106,13 +110,14 @@ public:
     void RandomSkin();
     void OnCollectedPowerUp();
     void ResetInBoostTime() { InBoostTime = InBoostCheckDuration; }
+    void BeGlad() { GladTime = GladDuration; }
 
     void SetGravityScale(float scale);
     void SetLayers(int vaziLayer, int softBodyLayer);
     void SetShader(const std::shared_ptr<Shader>& shader);
-    void UpdateColor();
     Vector2 EvaluateCustomPoint(Vector2 localPoint) const;  // on the deformed rim
     Vector2 Position() const;                               // of the soft body
+    SoundManager& Sounds() const;                           // for all that it and its rider let hear: a ghost is silent
 
     bool IsUsingSweatPack() const { return _isUsingSweatPack; }  // thrust in the latest step
     bool IsPaused() const;                                       // a countdown runs
@@ -128,6 +133,7 @@ public:
     void OnWake() override;
     void OnPhysicsStep() override;
     void OnFrame() override;
+    void OnLateFrame() override;
     void CustomOnContactBegan(const Contact& contact, const std::string& parameter) override;
 
 private:
@@ -135,6 +141,7 @@ private:
     std::string SkinOfRun() const;
     float GravityOfRun() const { return HasAntiGravity() ? -_setGravity : _setGravity; }
     void UpdateGhostLayers();
+    Vector2 FreeSeat() const;
     void UpdatePausedBoost();
     void UpdateLifetime();
     void UpdateSweatPack();

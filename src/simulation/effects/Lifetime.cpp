@@ -11,6 +11,8 @@
 COMPONENT(Lifetime, Component, RefillSpeed, RefillWaitTime, RefillMaxWaitTime, DepleteSpeed, DepleteWaitTime, Current,
           MaxLifetime)
 
+static constexpr float GladdeningGain = 0.05f;  // of the bar: gates and broken barriers, but no single orb
+
 float Lifetime::MaxLifetime() const { return Vazi->CurrentGameplayValues().MaxLifetimeFactor(); }
 float Lifetime::MaxLifeTimeWithoutEquipment() const {
     return GameManager::Instance()->BaseGameplayValues.MaxLifetimeFactor();
@@ -37,6 +39,7 @@ void Lifetime::ChangeLifetime(float amount, ChangeTypes changeType, LevelObjectT
         return;
     }
     _current = std::clamp(_current + amount, 0.f, MaxLifetime());
+    if (amount >= GladdeningGain * MaxLifetime()) Vazi->BeGlad();
     if (amount < 0 && !GameManager::Instance()->IsEditing &&
         LevelManager::HasMutator(Data::Event::Mutators::OutfitRandomizer))
         Vazi->RandomSkin();

@@ -5,7 +5,7 @@
 // How a level tints the ball and its rider.
 struct CharacterFiltersData {
     struct TintColorType {
-        float r = 0, g = 0, b = 0;
+        float r = 1, g = 1, b = 1;
     };
     TintColorType TintColor;
     float TintFactor = 0;

@@ -37,6 +37,9 @@ void LunsaRagdoll::Init() {
     _waitTimeBetweenKicks = WaitTimeBetweenKicks;
     if (std::string skin = Vazi->Lunsa->LunsaSkin->CurrentSkin; !IsEditing() && !skin.empty())
         RagdollSkin->SetSkin(skin);
+    auto material = Vazi->Lunsa->DefaultLunsaMaterial->Copy();
+    ApplyFilters(*material, Vazi->Filters);
+    for (auto& renderer : _renderers) renderer->Material = material;
     if (Vazi->IsGhostReplay) SetColor({1, 1, 1, 0.5f});
     if (Vazi->IsGhostReplay || LiesInBarrier()) SetLayer(Layers::Find("LunsaRagdollGhostReplay"));
 }
@@ -105,7 +108,7 @@ void LunsaRagdoll::ApplyKickEffect(float angle) {
     _kickCount += IsEditing() ? -1 : 1;
     Vector2 direction = Rotated({1, 0}, angle);
     SetVelocity(direction * KickForce);
-    SoundManager::Instance()->PlaySound(SoundIDs::Game::Lunsa_Kick, 1, true);
+    Vazi->Sounds().PlaySound(SoundIDs::Game::Lunsa_Kick);
     Vazi->HealthModule->HurtEffect(true);
     Vazi->HealthModule->TrySpawnHurtFX(ChangeTypes::DamageNeutral, Node().Position() - direction * HurtFXDistance);
     if (Vazi->IsGhostReplay) StarParticles->StartColor = StarParticles->StartColorTo = {1, 1, 1, 0.5f};

@@ -99,7 +99,5 @@ void VaziSkin::SetFrozenFactor() {
 }
 void VaziSkin::ResetFrozenFactor() {
     if (!_vazi) return;
-    _vazi->CurrentMaterial()->SetFloat("_Tint", 0);
-    _vazi->CurrentMaterial()->SetColor("_TintColor", White);
-    _vazi->CurrentMaterial()->SetFloat("_BrightLumCutoff", 0);
+    ApplyFilters(*_vazi->CurrentMaterial(), _vazi->Filters);
 }

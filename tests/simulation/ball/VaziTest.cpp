@@ -122,7 +122,6 @@ TEST_F(VaziTest, EachDeathThrowsHerOffAndEachRevivalContinuesWhereSheLies) {
         EXPECT_EQ(Ball->LastRagdoll, ragdoll) << "she can fall off only once";
         EXPECT_NEAR(ragdoll->BodyTorso->Velocity().x, 300, 1);
         EXPECT_NEAR(Ball->SoftBody->Velocity().x, -100, 1);
-        Loop::Frames(1);
         EXPECT_LT(glm::distance(ragdoll->Node().Position(), seat), 0.5f);
         ragdoll->Node().SetPosition(Vector2(x, 50));
         Ball->Recover();

@@ -107,7 +107,9 @@ TEST_F(GhostManagerTest, AGhostRepeatsTheRunAndLeavesThePlayerAlone) {
     auto next = recording->Snapshots.begin() + 1;
     int fewestKicks = 3;
     bool isRiding = false;
+    const auto sources = Clone(Scenes::Template("sounds"))->GetAllInChildren<AudioSource>();
     for (int frame = 0; Loop::Frames(1), Ghost() && frame < 800; ++frame) {
+        EXPECT_TRUE(std::ranges::none_of(sources, &AudioSource::IsPlaying)) << "only the player is heard";
         if (Ghost()->LastRagdoll) fewestKicks = Ghost()->LastRagdoll->KickCountLeft();
         isRiding = Ghost()->Lunsa->Node().IsActive();
         if (next == recording->Snapshots.end() || std::lround(next->Time * 60) != frame + 1) continue;

@@ -72,6 +72,7 @@ void UIGameOver::OnWake() {
 }
 
 void UIGameOver::OnShow() {
+    SoundManager::Instance()->StopAllSoundLoops();  // time stands still from here on: nothing else would end them
     RefreshChallengeButton();
     RefreshResultInfo(false);
     _currentDistance = 0;

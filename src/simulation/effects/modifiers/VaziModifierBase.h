@@ -8,7 +8,6 @@ class VaziModifierBase : public ModifierBase {
 public:
     Ref<::Vazi> Vazi;  // found by the ball itself
 
-    void OnFrame() override;
     void OnDisabled() override;
 
 protected:

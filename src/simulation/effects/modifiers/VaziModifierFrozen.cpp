@@ -7,7 +7,6 @@ COMPONENT(VaziModifierFrozen, VaziModifierBase, FrozenSprite)
 void VaziModifierFrozen::StartModifier() {
     FrozenSprite->Node().SetActive(true);
     Vazi->FrozenColor = Color::FromHex(0x64ffffff);
-    Vazi->UpdateColor();
     Vazi->VaziSkin->SetFrozenFactor();
     VaziModifierBase::StartModifier();
 }

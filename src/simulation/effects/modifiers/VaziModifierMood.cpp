@@ -12,7 +12,7 @@ bool VaziModifierMood::MeetsStartCondition() const {
     const Lifetime& lifetime = *Vazi->Lifetime;
     bool isHurt = Vazi->IsDead() || Vazi->IsInvincible() || lifetime.Old() > lifetime.Current();
     if (Mood == Moods::Hurt) return isHurt;
-    return !isHurt && (lifetime.Old() < lifetime.Current() || ::Vazi::IsRunOver());
+    return !isHurt && (Vazi->GladTime > 0 || ::Vazi::IsRunOver());
 }
 
 void VaziModifierMood::StartModifier() {

@@ -1,3 +1,4 @@
+#include "hazards/sounds/SoundPlayers.h"
 #include "level/run/CheckpointManager.h"
 #include "presentation/animation/pulses/AnimationSpriteSequence.h"
 #include "presentation/audio/SoundManager.h"
@@ -8,6 +9,7 @@
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/effects/Lifetime.h"
+#include "simulation/effects/PowerupEffects.h"
 #include "simulation/input/InputWheel.h"
 #include "simulation/powerups/CurrencyManager.h"
 #include "simulation/powerups/UICollectedTimeOrb.h"
@@ -74,6 +76,22 @@ TEST_F(RunScreensTest, NoOrbHidesTheBallAndItsRider) {
             ASSERT_LT(orb->Trail->Order, Ball().Mesh->Order) << frame;
         }
     }
+}
+
+TEST_F(RunScreensTest, NothingOfTheWorldSoundsOnBehindTheResults) {
+    Start();
+    Until([] { return !Level::Instance()->IsPaused(); });
+    Ball().ActivateEffect(std::make_shared<RuvizazMagnetEffect>(5.f, EffectType::Magnet));
+    SceneObject::Create("Wind")->Add<WindZoneSoundPlayer>();
+    auto loops = [] {
+        auto isLoop = [](AudioSource* source) { return source->Loop && source->IsPlaying(); };
+        return std::ranges::count_if(SoundManager::Instance()->Node().GetAllInChildren<AudioSource>(), isLoop);
+    };
+    Loop::Frames(10);
+    EXPECT_EQ(loops(), 2);
+    Results().Show();
+    Loop::Frames(2);
+    EXPECT_EQ(loops(), 0);
 }
 
 TEST_F(RunScreensTest, ControlsOfAnySizeSteerWithinTheSameReach) {
