@@ -47,6 +47,7 @@ constexpr Path Impact_Frozen = "SFX/Game/Impact_Frozen";
 constexpr Path Impact_Spikes = "SFX/Game/Impact_Spikes";
 constexpr Path Impact_Toxic = "SFX/Game/Impact_Toxic";
 constexpr Path Impact_Water = "SFX/Game/Impact_Water";
+constexpr Path Life_Collected = "SFX/Game/Life_Collected";
 constexpr Path LootChest_Collect_Bronze = "SFX/Game/LootChest_Collect_Bronze";
 constexpr Path LootChest_Collect_Crystal = "SFX/Game/LootChest_Collect_Crystal";
 constexpr Path LootChest_Collect_Gold = "SFX/Game/LootChest_Collect_Gold";

@@ -1,11 +1,13 @@
 #include "simulation/powerups/BreakableCrate.h"
 
+#include "hazards/effects/FXBase.h"
 #include "level/patterns/PatternObjectData.h"
 #include "presentation/animation/SpriteAnimation.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/powerups/PowerupManager.h"
 
-COMPONENT(BreakableCrate, LevelObject, Glow, SpriteAnimation, DefaultSprites, PowerUpSpawner)
+COMPONENT(BreakableCrate, LevelObject, Glow, SpriteAnimation, DefaultSprites, PowerUpSpawner,
+          (FXTaken, OptionalReference))
 
 void BreakableCrate::InitializeSync(bool inPlayMode) {
     LevelObject::InitializeSync(inPlayMode);
@@ -24,5 +26,16 @@ void BreakableCrate::Save() {
 void BreakableCrate::OnTriggerEntered(Collider& other) {
     // Many parts of the ball may touch it in one step.
     if (!IsAffectingLayer(other.Node().Layer()) || !PowerUpSpawner.VisualContent->IsActive()) return;
-    if (Vazi* ball = VaziExtensions::FindVazi(other, true)) PowerUpSpawner.Activate(*ball);
+    Vazi* ball = VaziExtensions::FindVazi(other, true);
+    if (!ball || ball->IsDead()) return;
+    PowerUpSpawner.Activate(*ball);
+    ShowTaken();
+}
+
+void BreakableCrate::ShowTaken() const {
+    PowerUpInfo* const* held = PowerupManager::Instance()->Powerups.Find(PowerUpSpawner.SpawnedType);
+    if (!FXTaken || !held || (*held)->FeedbackColors.empty()) return;
+    FXBase* effect = PoolManager::Instance()->Create(FXTaken, PowerUpSpawner.VisualContent->Position());
+    effect->ParticleEffect->StartColor = (*held)->FeedbackColors.front();
+    effect->ParticleEffect->StartColorTo = (*held)->FeedbackColors.back();
 }

@@ -3,14 +3,18 @@
 #include "simulation/effects/ChangeTypes.h"
 #include "simulation/powerups/PowerUpBase.h"
 
+class FXBase;
+
 // Gives or takes lifetime. A bonus is picked up, anything else stays.
 class PowerChangeLifetime : public PowerUpBase {
 public:
     float ChangeAmount = 0;  // share of the full bar, below 0 for damage
     ChangeTypes ChangeType{};
     ::LevelObjectType LevelObjectType = ::LevelObjectType::Powerup;
+    Ref<FXBase> FXTaken;
 
 protected:
     bool IsCollectable() const override { return ChangeType == ChangeTypes::Bonus; }
     std::shared_ptr<BaseEffect> CreateEffect(Vazi& vazi) const override;
+    void ActivateEffect(Vazi& vazi) override;
 };
