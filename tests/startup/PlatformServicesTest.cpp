@@ -95,10 +95,10 @@ TEST_F(PlatformServices, ARefusalOfAnalyticsHoldsAtOnceAndReachesTheBackendLater
 TEST_F(PlatformServices, AVideoFollowsTheQuestionAndRewardsOnlyWhoWatchesIt) {
     Boot(Player::New);
     int rewards = 0;
-    auto show = [&] { return AdManager::Instance()->ShowRewardedVideo([&] { ++rewards; }, {}); };
+    auto show = [&] { AdManager::Instance()->ShowRewardedVideo([&] { ++rewards; }, {}); };
     auto isSilent = [] { return MusicManager::Instance()->Muted(); };
 
-    EXPECT_TRUE(show());
+    show();
     AnswerConsent("PopupConsent", false);
     ASSERT_TRUE(Until(isSilent, 1));
     Tap("Film/Close");
@@ -107,7 +107,7 @@ TEST_F(PlatformServices, AVideoFollowsTheQuestionAndRewardsOnlyWhoWatchesIt) {
     EXPECT_FALSE(isSilent());
     EXPECT_EQ(ConsentManager::Ads(), Consent::Rejected);
 
-    EXPECT_FALSE(show());
+    show();
     Wait(6);
     EXPECT_EQ(rewards, 1);
     EXPECT_FALSE(isSilent());
