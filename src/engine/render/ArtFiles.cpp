@@ -163,7 +163,7 @@ private:
         Loop::Join(Loop::Phase::Draw, -100, FollowWindow);
         Loop::Join(Loop::Phase::Draw, -100, ReleaseRest);
         mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a large picture's memory goes back to the system with it
-        mallopt(M_TRIM_THRESHOLD, 64 << 20);   // but not what every frame needs again
+        mallopt(M_TRIM_THRESHOLD, 16 << 20);   // but not what every frame needs again
         return true;
     }();
 };

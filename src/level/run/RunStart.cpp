@@ -30,7 +30,7 @@ using Data::Event::Mutators;
 
 namespace {
 constexpr int ThisClient = GameConfigurationManager::ClientVersion;
-constexpr double LongestLoading = 0.006;  // seconds of one frame, so that the curtain lives
+constexpr double LongestLoading = 0.012;  // seconds of one frame, so that the curtain lives
 
 void Tell(std::string_view key) { RunUi::Current().ShowMessage(TranslationSystem::Instance().GetString(key)); }
 
