@@ -280,7 +280,7 @@ TEST_F(ShopScreen, SectionInViewStaysInPlaceWhenAnOfferGoes) {
     EXPECT_LT(chests.LocalPosition().x, inStrip - 100);
 }
 
-TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationAndANo) {
+TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationANoAndTheWayToTheRez) {
     Cheat(CheatType::GainRez, Data::GainAmountData{100});
     Cheat(CheatType::SetPlayerLevel, Data::Cheat::IntValueData{24});
     Cheat(CheatType::SetAlmostLevelUp, Data::Cheat::IntValueData{});
@@ -300,6 +300,18 @@ TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationAndANo) {
         Wait(0.8f);
     }
     const int rez = Currencies::Rez();
+    const auto pretendRez = [](int amount) {
+        Currencies::UpdateCurrency(CurrencyType::Rez, amount, CurrencyUpdateReason::Cheats);
+    };
+    pretendRez(1);
+    Tap("PopupOneTimeOffer/ButtonBuy");
+    Wait(0.5f);
+    Tap("PopupMessage/OkButton");
+    Wait(3);
+    EXPECT_FALSE(Popups().HasVisiblePopup());  // it would cover what he needs
+    EXPECT_EQ(Shop().GetFocusedSection()->Section(), ShopSection::Rez);
+    pretendRez(rez);
+    Wait(1);
     Tap("PopupOneTimeOffer/ButtonBuy");
     Wait(0.5f);
     SayYes();

@@ -68,7 +68,7 @@ void ShopManager::Init() {
 }
 
 void ShopManager::OnFrame() {
-    if (!_isInitialized || MetaRun::Current().InPlay() || !UserManager::BackendIsAvailable()) return;
+    if (!_isInitialized || MetaRun::Current().IsInGame() || !UserManager::BackendIsAvailable()) return;
     RefreshWhenDue();
     DeliverWhenDue();
 }

@@ -6,10 +6,10 @@
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "foundation/TimeHelper.h"
-#include "metagame/MetaUi.h"
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslatedText.h"
 #include "screens/social/SocialScreens.h"
+#include "screens/store/shop/Checkout.h"
 #include "startup/services/AdManager.h"
 
 COMPONENT(PopupEventTickets, PopupBase, LabelTitle, LabelTicketAmount, NextTicketTimer, LabelNextTicketTimer,
@@ -108,13 +108,16 @@ void PopupEventTickets::OnUseAdBoost() {
 }
 
 void PopupEventTickets::OnSpendRez() {
-    if (Currencies::Rez() < Meta::Config().Events.TicketRefillRezCost)
-        return MetaUi::Current().ShowNotEnoughRezAndGoToShop("Common_NotEnoughRez");
-    const char* question =
-        _isDailyLayout ? "UIEventTickets_RefillDailyWithRezConfirm" : "UIEventTickets_RefillWeeklyWithRezConfirm";
-    PopupConfirmation& confirmation = *Popups().PopupConfirmation;
-    confirmation.ShowRezCurrency = true;
-    confirmation.Show(Format(question, {RefillPrice()}), [this] { Refill(); });
+    const Checkout::Price price{.Rez = Meta::Config().Events.TicketRefillRezCost};
+    if (!Checkout::CanAfford(price)) return;
+    const Tickets tickets = Read();
+    auto showTickets = [picture = ImageTicket->Sprite(), missing = tickets.MaxAmount - tickets.Currency](
+                           UIRewardedItemsSpawner& tiles) { Checkout::AddPicture(tiles, picture, missing); };
+    const Checkout::Purchase refill{.Cost = [price] { return price; },
+                                    .ShowGoods = showTickets,
+                                    .Question = _isDailyLayout ? "UIEventTickets_RefillDailyWithRezConfirm"
+                                                               : "UIEventTickets_RefillWeeklyWithRezConfirm"};
+    Checkout::Confirm(refill, [this] { Refill(); });
 }
 
 void PopupEventTickets::Refill() {

@@ -52,6 +52,10 @@ void Confirm(Purchase purchase, DialogAction onConfirm) {
     purchase.ShowGoods(tiles);
 }
 
+void AddPicture(UIRewardedItemsSpawner& tiles, const std::shared_ptr<Sprite>& picture, int count) {
+    if (const UIRewardedItem* tile = tiles.AddRuvizaz(count)) tile->ImageReward->SetSprite(picture);
+}
+
 void AddChest(UIRewardedItemsSpawner& tiles, Data::LootBoxRarity rarity) {
     tiles.AddLootBox(rarity)->LabelValue->SetText("");
 }
