@@ -200,24 +200,25 @@ TEST_F(GearAndOutfits, DoubleTapsPayForOneUnlockAndThePopupComesBackOnceWithItsS
 
 TEST_F(GearAndOutfits, AnUnlockThatIsRefusedOrCannotBePaidEndsInOneMessage) {
     Open("Header/ButtonSkins");
-    auto expectOnlyAMessage = [&] {
+    auto expectOneMessage = [&](bool isOutfitBack) {
         Wait(0.5f);
         EXPECT_TRUE(Popups().PopupMessage->IsVisible());
         Popups().CloseCurrentPopup();
         Wait(0.5f);
-        EXPECT_FALSE(IsWaiting() || Popups().HasVisiblePopup());
+        EXPECT_FALSE(IsWaiting());
+        EXPECT_EQ(Popups().HasVisiblePopup(), isOutfitBack);
         EXPECT_FALSE(SkinsManager::Instance()->GetSkinDataFromID(Yarn)->Unlocked);
     };
     Ask(Backend::Request::Skins::UnlockSkinRequest(Yarn, 1000));  // on another device
     OpenPopupOfYarn();
     DoubleTap("ButtonUnlockNow");
     Tap("PopupConfirmation/OkButton");
-    expectOnlyAMessage();
+    expectOneMessage(false);
 
     Meta::Player().Currencies.Rez = 0;
     OpenPopupOfYarn();
     Tap("ButtonUnlockNow");
-    expectOnlyAMessage();
+    expectOneMessage(true);  // while he fetches the Rez, the outfit waits
 }
 
 }  // namespace
