@@ -19,7 +19,7 @@ void UICollectedTimeOrb::Initialize() {
     _explosionEffectRemainingTime = 0;
     _lastView.reset();
     Node().SetLocalScale(Vector3(StartOrbScale, 1));
-    Sprite->Order = Trail->Order = SortingOrderBehindBall;
+    Sprite->Order = SortingOrderBehindBall;
     Trail->Clear();
 }
 
@@ -64,6 +64,7 @@ void UICollectedTimeOrb::OnFrame() {
 void UICollectedTimeOrb::UpdateOrder(Vector2 middleOfView) {
     bool isClear = glm::distance(Node().Position(), middleOfView) > ClearOfBall;
     Sprite->Order = isClear ? SortingOrderScaledTime : SortingOrderBehindBall;
+    Trail->Order = SortingOrderBehindBall - 1;  // other orbs stand out, too
     if (UseUnscaledDeltaTime) Sprite->Order = Trail->Order = SortingOrderUnscaledTime;
 }
 
