@@ -1,6 +1,7 @@
 #include "app/Options.h"
 
 #include <charconv>
+#include <filesystem>
 #include <limits>
 #include <stdexcept>
 
@@ -24,6 +25,13 @@ std::pair<std::string, std::string> Split(const std::string& text, char at) {
     size_t place = text.find(at);
     if (place == text.npos) throw std::runtime_error(fmt::format("\"{}\" has no {}", text, at));
     return {text.substr(0, place), text.substr(place + 1)};
+}
+
+// Other devices may never end.
+std::string FileToRead(const std::string& file) {
+    if (std::filesystem::is_character_file(file) && file != "/dev/null")
+        throw std::runtime_error(fmt::format("{} is a device", file));
+    return file;
 }
 
 struct Option {
@@ -75,9 +83,9 @@ constexpr Option All[] = {
     {"watch", "OBJECT/CHILD:COMPONENT.FIELD", "print this value in every frame; may be given several times",
      [](Options& o, const std::string& v) { o.Watches.push_back(v); }},
     {"input", "FILE", "take the input from a file, with lines such as \"60 key down Space\" or \"tap ButtonPlay\"",
-     [](Options& o, const std::string& v) { o.InputFile = v; }},
+     [](Options& o, const std::string& v) { o.InputFile = FileToRead(v); }},
     {"tour", "SCRIPT", "play a script of tests/tour without a window; the exit code is 1 when it fails",
-     [](Options& o, const std::string& v) { o.InputFile = v, o.IsTour = true; }},
+     [](Options& o, const std::string& v) { o.InputFile = FileToRead(v), o.IsTour = true; }},
     {"pictures", "FOLDER", "write the pictures that the script names into this folder",
      [](Options& o, const std::string& v) { o.PictureFolder = v; }},
     {"record", "FILE", "write the input into such a file", [](Options& o, const std::string& v) { o.RecordFile = v; }},
@@ -108,7 +116,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         const Option& option = Find(arguments[i].substr(2));
         std::string value;
         if (!option.Value.empty()) {
-            if (i + 1 == arguments.size())
+            if (i + 1 == arguments.size() || arguments[i + 1].empty())
                 throw std::runtime_error(fmt::format("--{} needs {}.", option.Name, option.Value));
             value = arguments[++i];
         }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <optional>
+#include <thread>
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -14,6 +15,7 @@
 #include "services/LocalInviteLinks.h"
 
 using namespace engine;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -48,6 +50,19 @@ void BringEarlierPlayers() {
     if (isStuck) Files::SetDataFolder(earlier);
 }
 
+// False where another user has his files, as after a copy by the administrator. A copy beside them may be his own.
+bool IsUsable(const std::string& folder) {
+    if (access(folder.c_str(), W_OK) != 0) return false;
+    for (const auto& [name, copy] : {std::pair("/game.json", ".previous"), std::pair("/backend.db", ".copy")}) {
+        const std::string file = folder + name;
+        std::error_code ofAnother;
+        fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write, ofAnother);
+        if (fs::exists(file) && access(file.c_str(), R_OK) != 0 && access((file + copy).c_str(), R_OK) != 0)
+            return false;
+    }
+    return true;
+}
+
 }  // namespace
 
 Profile::Profile(const Options& options) {
@@ -62,9 +77,11 @@ Profile::Profile(const Options& options) {
         if (!options.Profile.empty()) Files::SetDataFolder(Files::DataFolder() + "/profiles/" + options.Profile);
     }
 
-    _isReadOnly = access(Files::DataFolder().c_str(), W_OK) != 0 || access(Files::SharedFolder().c_str(), W_OK) != 0;
+    _folder = Files::DataFolder();
+    if (fs::exists(_folder) && !fs::is_directory(_folder)) throw std::runtime_error(_folder + " is no folder.");
+    _isReadOnly = !IsUsable(_folder) || !IsUsable(Files::SharedFolder());
     if (_isReadOnly) {
-        Log::Warning("Nothing can be kept in {}: what you reach now is lost at the end.", Files::DataFolder());
+        Log::Warning("Nothing can be kept in {}: what you reach now is lost at the end.", _folder);
         UsePassingPlayer();
     } else {
         Claim(options);
@@ -78,9 +95,13 @@ Profile::~Profile() {
 }
 
 void Profile::Claim(const Options& options) {
-    if (std::optional<int> lock = TryLock(Files::DataFolder())) {
-        _lock = *lock;
-        return;
+    constexpr int Tries = 20;  // a game that was just killed may take a moment to go
+    for (int tries = 0; tries < Tries; ++tries) {
+        if (std::optional<int> lock = TryLock(_folder)) {
+            _lock = *lock;
+            return;
+        }
+        std::this_thread::sleep_for(50ms);
     }
     const std::string running = "The game is already running for this player";
     auto link = options.Given.find("link");

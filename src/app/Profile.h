@@ -10,12 +10,14 @@ public:
     ~Profile();
     Profile(const Profile&) = delete;
 
-    bool IsReadOnly() const { return _isReadOnly; }  // a passing player stands in for him then
+    const std::string& Folder() const { return _folder; }  // of his own
+    bool IsReadOnly() const { return _isReadOnly; }        // a passing player stands in for him then
 
 private:
     void Claim(const Options& options);
     void UsePassingPlayer();
 
+    std::string _folder;
     std::string _passingFolder;  // of a new player, who is forgotten at the end
     int _lock = -1;
     bool _isReadOnly = false;

@@ -186,7 +186,7 @@ int Run(const Options& options) {
     }
     if (options.Seasoned) MakeSeasonedPlayer(ownClock);
     UseLocalServices();
-    if (profile.IsReadOnly()) ServicePanel::Warn("Storage_ReadOnly");
+    if (profile.IsReadOnly()) ServicePanel::Warn("Storage_ReadOnly", profile.Folder());
     if (options.IsTour) BeStrictAboutTexts();
     if (options.DebugPhysics) PhysicsPicture::Show();
     if (options.Developer) Scenes::SurviveLoads(Clone(Scenes::Template("devtools/tools")));

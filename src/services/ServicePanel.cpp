@@ -42,10 +42,11 @@ void ServicePanel::Say(const std::string& text) {
     Open("services/notice", text);
 }
 
-void ServicePanel::Warn(const std::string& textKey) {
+ServicePanel* ServicePanel::Warn(const std::string& textKey, const std::string& folder) {
     const TranslationSystem& texts = TranslationSystem::Instance();
-    ServicePanel* panel = Show(texts.GetString("Storage_Title"), texts.GetString(textKey));
+    ServicePanel* panel = Show(texts.GetString("Storage_Title"), texts.FormatString(textKey, {folder}));
     if (panel) Scenes::SurviveLoads(&panel->Node());
+    return panel;
 }
 
 void ServicePanel::Close() { Destroy(&Node()); }

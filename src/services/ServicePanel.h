@@ -13,8 +13,9 @@ public:
                               std::function<void()> onClosed = nullptr);
     static ServicePanel* ShowFilm(std::function<void()> onClosed);
     static ServicePanel* ShowOddJobs(std::function<void()> onClosed);
-    static void Say(const std::string& text);      // goes by itself
-    static void Warn(const std::string& textKey);  // of lost progress; stays through loading, until it is closed
+    static void Say(const std::string& text);  // goes by itself
+    // Of lost progress. It stays through loading, until it is closed; the text may name the folder.
+    static ServicePanel* Warn(const std::string& textKey, const std::string& folder = {});
 
     void SetText(const std::string& text) { Body->SetText(text); }
     void Close();

@@ -28,6 +28,8 @@ TEST(Options, SaysWhatIsWrong) {
     EXPECT_EQ(complaint({"--nonsense"}), "There is no option --nonsense; --help lists them all.");
     EXPECT_EQ(complaint({"Gameplay"}), "\"Gameplay\" is no option; --help lists them all.");
     EXPECT_EQ(complaint({"--scene"}), "--scene needs NAME.");
+    EXPECT_EQ(complaint({"--tour", ""}), "--tour needs SCRIPT.");
+    EXPECT_EQ(complaint({"--input", "/dev/zero"}), "--input needs FILE: /dev/zero is a device.");
     EXPECT_EQ(complaint({"--picture", "5=a.png", "--frames", "3"}),
               "There is no frame 5 for a.png: --frames ends at 3.");
     for (const char* size : {"1920", "1920x", "0x5", "x", "1920x-1", "10x10x10"})

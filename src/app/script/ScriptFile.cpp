@@ -17,8 +17,6 @@ constexpr int DeepestInclude = 8;
 void AppendLines(ScriptFile& script, const std::filesystem::path& file, int depth) {
     if (depth > DeepestInclude) throw std::runtime_error(file.string() + " includes itself.");
     std::ifstream lines(file);
-    if (!lines) throw std::runtime_error(file.string() + " cannot be read.");
-
     std::string written;
     for (int number = 1; std::getline(lines, written); ++number) {
         const std::string_view text = Trim(written);
@@ -34,6 +32,7 @@ void AppendLines(ScriptFile& script, const std::filesystem::path& file, int dept
         else
             script.Lines.push_back(std::move(line));
     }
+    if (!lines.eof()) throw std::runtime_error(file.string() + " cannot be read.");
 }
 
 }  // namespace

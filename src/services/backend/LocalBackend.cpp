@@ -106,7 +106,7 @@ void LocalBackend::AnswerNext() {
             reply.Whole = Json::Parse(TheServer().Answer(next.Kind, next.EventKey, next.Data));
         if (Authenticated()) _news = _server->TakeMessages();
     } catch (const std::exception& error) {
-        Log::Error("the backend cannot run: {}", error.what());
+        WarnOf(error);
         if (reply.Whole.empty())
             reply.Whole["error"] = {{"DETAILS", "the backend cannot run"}};  // what is done stays done
     }
@@ -116,6 +116,13 @@ void LocalBackend::AnswerNext() {
     } catch (...) {
         Log::CaughtException("the answer of the backend");
     }
+}
+
+// Only the player can make room on his disk.
+void LocalBackend::WarnOf(const std::exception& error) {
+    Log::Error("the backend cannot run: {}", error.what());
+    const auto* cause = dynamic_cast<const host::StoreError*>(&error);
+    if (cause && !cause->IsDamage() && !_warning) _warning = ServicePanel::Warn("Storage_Full", Files::SharedFolder());
 }
 
 void LocalBackend::PassOnMessages() {

@@ -2,6 +2,7 @@
 #include <deque>
 
 #include "backend/request/BackendClient.h"
+#include "services/ServicePanel.h"
 #include "services/backend/Server.h"
 
 // The hosted backend, inside the game. All players of this computer share its database; each program
@@ -38,6 +39,7 @@ private:
     void AnswerNext();
     void PassOnMessages();
     void KeepUp();
+    void WarnOf(const std::exception& error);
 
     host::Server::Options _options;
     float _latency;
@@ -45,4 +47,5 @@ private:
     std::deque<Waiting> _waiting;
     std::vector<host::Server::Message> _news;  // for the next frame
     double _nextSettling = 0;
+    Ref<ServicePanel> _warning;  // about the disk, as long as it shows
 };

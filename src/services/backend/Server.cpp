@@ -67,6 +67,9 @@ std::string Server::Answer(BackendRequest::Kind kind, const std::string& eventKe
             transaction.Commit();
             if (eventKey == "Level_End") _world.Database.KeepCopy();  // so that no lost file costs more than one run
         }
+    } catch (const StoreError&) {
+        _player = player, _login = login;
+        throw;  // the next request may fare better
     } catch (const std::exception& error) {
         Log::Error("backend, {}: {}", eventKey, error.what());
         reply = ErrorOf("the backend failed");

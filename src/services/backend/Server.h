@@ -15,7 +15,7 @@ public:
     };
     explicit Server(const Options& options, std::shared_ptr<const Content> content = Content::Shipped());
 
-    // Carries one request out, whole or not at all.
+    // Carries one request out, whole or not at all. Throws a StoreError when the database cannot serve.
     std::string Answer(BackendRequest::Kind kind, const std::string& eventKey, const std::string& data);
 
     // Brings up to date what depends on the time, as each request does.

@@ -69,13 +69,6 @@ constexpr int64_t NewestVersion = std::size(Migrations);
 // SQLite keeps two more files beside the database while it is open, and after a killed program.
 constexpr const char* FileEndings[] = {"", "-wal", "-shm"};
 
-struct StoreError : std::runtime_error {
-    StoreError(const std::string& what, int result) : runtime_error("backend.db: " + what), Result(result) {}
-    int Result;  // SQLite's
-
-    bool IsDamage() const { return Result == SQLITE_NOTADB || Result == SQLITE_CORRUPT; }
-};
-
 void GiveToOwnerAlone(const std::string& file) {
     std::error_code ignored;
     fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write, ignored);
@@ -129,6 +122,8 @@ bool Copy(const std::string& from, const std::string& to) {
 }
 
 }  // namespace
+
+bool StoreError::IsDamage() const { return Result == SQLITE_NOTADB || Result == SQLITE_CORRUPT; }
 
 // ---- opening and closing ----
 

@@ -14,6 +14,13 @@
 
 namespace host {
 
+// Why the file cannot serve. Where it is not damaged, the disk is full or somebody else has the folder.
+struct StoreError : std::runtime_error {
+    StoreError(const std::string& what, int result) : runtime_error("backend.db: " + what), Result(result) {}
+    bool IsDamage() const;
+    int Result;  // SQLite's
+};
+
 // The database: one file that all players of this computer share. Statements are prepared once and take
 // their values by position; nothing that comes from outside ever becomes part of one.
 class Store {
