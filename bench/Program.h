@@ -1,6 +1,7 @@
 #pragma once
 #include <chrono>
 #include <csignal>
+#include <filesystem>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -13,6 +14,10 @@
 
 inline double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+inline std::string BesideThisProgram(const std::string& name) {
+    return std::filesystem::canonical("/proc/self/exe").parent_path() / name;
 }
 
 // Another program; it ends with this object.

@@ -28,10 +28,6 @@ bool IsReadForItsRun(const std::vector<ThemeManager::ThemeType>& themes) {
 
 // ---- starting ----
 
-std::string BesideThisProgram(const std::string& name) {
-    return std::filesystem::canonical("/proc/self/exe").parent_path() / name;
-}
-
 // Seconds, the least of several starts: a busy machine disturbs some.
 struct Start {
     double FirstPicture = 1e9, ToMenu = 1e9, ToCountdown = 1e9;

@@ -19,16 +19,22 @@ std::optional<std::string> Unpack(const std::string& block) {
 
 }  // namespace
 
+bool LocalDataPersistor::Has(const std::string& name) {
+    Files::Finish();
+    return Files::Exists(name);
+}
+
 void LocalDataPersistor::SaveLocal(std::string data, const std::string& name) {
     UseSeeds();
     BinaryFileFormatWriter<uint8_t> writer;
     writer.BeginList(TextId);
     writer.Write(TextId, std::move(data));
     writer.EndList();
-    Files::Write(name, writer.SaveToByteArray());
+    Files::WriteLater(name, writer.SaveToByteArray());
 }
 
 std::string LocalDataPersistor::LoadLocal(const std::string& name) {
     UseSeeds();
+    Files::Finish();
     return ReadNewest(name, Unpack).value_or("");
 }

@@ -4,7 +4,6 @@
 #include "backend/request/LevelRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserSurroundings.h"
-#include "engine/data/Files.h"
 #include "engine/data/Resources.h"
 
 namespace {
@@ -17,7 +16,7 @@ const char* const CacheFile = "gameConfiguration.json";
 // Tools and the pattern editor go by the game's own numbers.
 Configuration LoadCachedConfig() {
     const UserSurroundings& around = UserSurroundings::Current();
-    if (!around.IsGameRunning() || around.IsEditingPatterns() || !Files::Exists(CacheFile)) return nullptr;
+    if (!around.IsGameRunning() || around.IsEditingPatterns() || !LocalDataPersistor::Has(CacheFile)) return nullptr;
     try {
         return std::make_shared<GameConfiguration>(
             Json::Deserialize<GameConfiguration>(LocalDataPersistor::LoadLocal(CacheFile)));

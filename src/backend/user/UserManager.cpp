@@ -41,6 +41,7 @@ void UserManager::OnFrame() {
 // ---- the file ----
 
 Data::Shared<Data::User::User> UserManager::LoadLocal() {
+    WriteLocal();
     std::string text = LocalDataPersistor::LoadLocal(DataPath);
     try {
         if (auto user = Json::Deserialize<Data::Shared<Data::User::User>>(text)) {
@@ -54,7 +55,12 @@ Data::Shared<Data::User::User> UserManager::LoadLocal() {
     return std::make_shared<Data::User::User>();
 }
 
-void UserManager::SaveLocal() const { LocalDataPersistor::SaveLocal(Json::Serialize(User), DataPath); }
+void UserManager::SaveLocal() { _toSave = User; }
+
+void UserManager::WriteLocal() {
+    if (auto record = std::exchange(_toSave, nullptr))
+        LocalDataPersistor::SaveLocal(Json::Serialize(record), DataPath);
+}
 
 void UserManager::UpdateLastShopState(const Data::Shop::ShopState& state) {
     User->LastShopState = state;

@@ -54,7 +54,7 @@ public:
 
     // ---- the record ----
     std::shared_ptr<IRoutine> Load(Providers from);  // runs already; one reload is out at a time
-    void SaveLocal() const;
+    void SaveLocal();  // at the end of the frame, so that a reply with many things in it is saved once
     void SaveSettings(const Data::User::Settings& current);  // sent only if they have changed
     void UpdateLastShopState(const Data::Shop::ShopState& state);
     void OnShowLinkReminder();
@@ -85,9 +85,12 @@ public:
 
     void OnWake() override;
     void OnFrame() override;
+    void OnLateFrame() override { WriteLocal(); }
+    void OnDestroyed() override { WriteLocal(); }
 
 private:
     Data::Shared<Data::User::User> LoadLocal();
+    void WriteLocal();
     void ReloadServer();
     void MergeServer(Data::Shared<Data::User::Server> fresh);
     void CheckLinkedServices();
@@ -107,6 +110,7 @@ private:
     void CheckForEventTickets();
     void ApplyLevelUp(const LevelUpResponse& response);
 
+    Data::Shared<Data::User::User> _toSave;           // in this frame
     bool _isSignedIn = false;                         // all steps of signing in are done
     std::shared_ptr<Data::User::User> _playerBefore;  // while accounts are being switched
     bool _isGuestSession = false;                     // with name and password

@@ -10,6 +10,8 @@
 #include <unistd.h>
 
 #include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Worker.h"
 
 namespace engine {
 
@@ -69,6 +71,13 @@ private:
     int _number;
 };
 
+std::optional<WorkerResult<bool>> newestWriting;
+
+const bool finishesAtTheEnd = [] {
+    Loop::Join(Loop::Phase::Shutdown, 100, Files::Finish);
+    return true;
+}();
+
 bool Failed(const std::string& path) {
     Log::ErrorOnce("cannot write {}: {}", path, std::strerror(errno));
     return false;
@@ -92,6 +101,7 @@ const std::string& Files::DataFolder() {
 }
 
 void Files::SetDataFolder(std::string folder) {
+    Finish();
     MakeFolder(folder);
     Folder() = std::move(folder);
 }
@@ -128,6 +138,15 @@ bool Files::Write(const std::string& name, std::string_view bytes) {
     OpenFile folder(fs::path(path).parent_path(), O_RDONLY | O_DIRECTORY);
     if (folder) folder.Flush();
     return true;
+}
+
+void Files::WriteLater(const std::string& name, std::string bytes) {
+    newestWriting = Worker::Run([path = PathOf(name), bytes = std::move(bytes)] { return Write(path, bytes); });
+}
+
+void Files::Finish() {
+    if (newestWriting) newestWriting->Get();
+    newestWriting.reset();
 }
 
 bool Files::Append(const std::string& name, std::string_view bytes) {

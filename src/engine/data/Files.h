@@ -21,6 +21,9 @@ public:
     // Written beside, flushed and renamed over the old one: killing the program leaves the old or the
     // new file, whole. False, logged, when it cannot be written.
     static bool Write(const std::string& name, std::string_view bytes);
+    // Off the frame, since the disk may take longer than one; in the order of the calls.
+    static void WriteLater(const std::string& name, std::string bytes);
+    static void Finish();  // waits for the last of them; also happens at the end of the game
     static bool Append(const std::string& name, std::string_view bytes);
     static void SetAside(const std::string& name);  // renames an unreadable file out of the way
     static void Remove(const std::string& name);

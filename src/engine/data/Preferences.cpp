@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
-#include "engine/core/Worker.h"
 #include "engine/data/KeptRecord.h"
 
 namespace engine {
@@ -19,7 +18,6 @@ struct Values {
     JsonTree Settings = JsonTree::object();
     bool IsChanged = false;
     double ChangedAt = 0;
-    std::optional<WorkerResult<bool>> Writing;
 };
 Values& Loaded() {
     static Values values;
@@ -59,12 +57,10 @@ void Set(const std::string& key, JsonTree value) {
     NoteChange(values);
 }
 
-// The disk may take longer than a frame.
 void StartSaving() {
     Values& values = Loaded();
     values.IsChanged = false;  // also when it fails: the message comes once, not every frame
-    std::string text = Json::Serialize(values.Kept, true);
-    values.Writing = Worker::Run([file = values.Folder + "/" + FileName, text] { return Files::Write(file, text); });
+    Files::WriteLater(values.Folder + "/" + FileName, Json::Serialize(values.Kept, true));
 }
 
 const bool savesWithTheFrames = [] {
@@ -102,8 +98,7 @@ void Preferences::Remove(const std::string& key) {
 
 void Preferences::Save() {
     if (Loaded().IsChanged) StartSaving();
-    if (Loaded().Writing) Loaded().Writing->Get();
-    Loaded().Writing.reset();
+    Files::Finish();
 }
 
 const JsonTree& Preferences::Settings() { return All().Settings; }

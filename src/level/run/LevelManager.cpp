@@ -5,7 +5,6 @@
 #include "backend/cache/LocalDataPersistor.h"
 #include "backend/request/LevelRequests.h"
 #include "engine/core/Application.h"
-#include "engine/data/Files.h"
 #include "engine/data/Resources.h"
 #include "level/patterns/PatternDatabase.h"
 #include "level/run/Level.h"
@@ -94,7 +93,7 @@ std::string LevelManager::TitleOf(std::string_view id) {
 }
 
 void LevelManager::LoadLevels() {
-    if (Files::Exists(LevelCache))
+    if (LocalDataPersistor::Has(LevelCache))
         LoadLevelsDatabase();
     else
         LoadDefaultLevelsDatabase();

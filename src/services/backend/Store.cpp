@@ -168,7 +168,18 @@ void Store::Open() {
     // With the log, a killed program loses nothing and a power cut at most the newest moments.
     for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA foreign_keys = ON"})
         if (Script(setting) != SQLITE_OK) Fail(setting);
+    auto onCommit = [](void* store, sqlite3*, const char*, int pages) {
+        static_cast<Store*>(store)->NoteLog(pages);
+        return SQLITE_OK;
+    };
+    sqlite3_wal_hook(_database.get(), onCommit, this);
     Migrate();
+}
+
+// A long log goes into the file off the frame; by itself, SQLite would do that within a request.
+void Store::NoteLog(int pages) {
+    constexpr int LongLog = 1000;
+    if (pages / LongLog > std::exchange(_loggedPages, pages) / LongLog) KeepCopy();
 }
 
 void Store::Close() {

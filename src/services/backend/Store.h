@@ -87,6 +87,7 @@ private:
     void Open();
     void Close();
     void Migrate();
+    void NoteLog(int pages);
     void SetAside();
     std::string CopyFile() const { return _file + ".copy"; }
     int Script(const char* sql);  // answers with SQLite's result
@@ -102,6 +103,7 @@ private:
 
     std::string _file;
     Repair _repaired = Repair::None;
+    int _loggedPages = 0;
     std::optional<engine::WorkerResult<bool>> _copying;  // the last that was asked for
     Connection _database;
     std::unordered_map<std::string_view, Statement> _statements;  // by their literal texts

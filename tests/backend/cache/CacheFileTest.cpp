@@ -15,6 +15,10 @@ protected:
     CacheFile() { Files::SetDataFolder(_folder.Path); }
     ~CacheFile() override { Files::SetDataFolder(_before); }
     static std::string Path(const std::string& name) { return Files::DataFolder() + "/" + name; }
+    static void Save(const std::string& text) {
+        LocalDataPersistor::SaveLocal(text, "game.json");
+        Files::Finish();
+    }
     static void Put(const std::string& bytes, const std::string& name = "game.json") {
         std::ofstream(Path(name), std::ios::binary) << bytes;
     }
@@ -36,7 +40,7 @@ private:
 
 TEST_F(CacheFile, GivesTheTextBackAndHidesIt) {
     std::string text = "{\"name\":\"J\u00f6rg \U0001F600\"}";
-    LocalDataPersistor::SaveLocal(text, "game.json");
+    Save(text);
     EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), text);
     EXPECT_EQ(Files::Read("game.json")->find("name"), std::string::npos);
     EXPECT_EQ(LocalDataPersistor::LoadLocal("levels.json"), "");
@@ -52,7 +56,7 @@ TEST_F(CacheFile, OfAnyEarlierGameStaysReadable) {
 }
 
 TEST_F(CacheFile, DamagedIsNoneAndSetAside) {
-    LocalDataPersistor::SaveLocal("a text", "game.json");
+    Save("a text");
     for (const std::string& damaged : Damaged(*Files::Read("game.json"))) {
         Put(damaged);
         EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "");
@@ -62,8 +66,8 @@ TEST_F(CacheFile, DamagedIsNoneAndSetAside) {
 }
 
 TEST_F(CacheFile, DamagedGivesWayToTheOneBefore) {
-    LocalDataPersistor::SaveLocal("old", "game.json");
-    LocalDataPersistor::SaveLocal("new", "game.json");
+    Save("old");
+    Save("new");
     std::string previous = *Files::ReadPrevious("game.json");
     for (const std::string& damaged : Damaged(*Files::Read("game.json"))) {
         Put(damaged);
@@ -74,11 +78,11 @@ TEST_F(CacheFile, DamagedGivesWayToTheOneBefore) {
 }
 
 TEST_F(CacheFile, ThatCannotBeReadIsKeptAside) {
-    LocalDataPersistor::SaveLocal("old", "game.json");
+    Save("old");
     std::filesystem::rename(Path("game.json"), Path("game.json.previous"));
     std::filesystem::create_directory(Path("game.json"));  // not even root can read that
     EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "old");
     EXPECT_TRUE(std::filesystem::is_directory(Path("game.json.unreadable")));
-    LocalDataPersistor::SaveLocal("new", "game.json");
+    Save("new");
     EXPECT_EQ(LocalDataPersistor::LoadLocal("game.json"), "new");
 }
