@@ -37,7 +37,7 @@ public:
     // `original` is a Ref or a pointer to a component of a template; the answer is of its type.
     template <class R>
     auto Create(const R& original) {
-        return dynamic_cast<std::decay_t<decltype(*original)>*>(Take(std::to_address(original)));
+        return dynamic_cast<std::decay_t<decltype(*original)>*>(Take(original ? &*original : nullptr));
     }
     template <class R>
     auto Create(const R& original, Vector2 position) {
