@@ -9,7 +9,8 @@
 #include "engine/data/Preferences.h"
 #include "foundation/Engine.h"
 
-RECORD(StandIn::Behaviour, void, (Fail, Key("fail")), (Late, Key("late")), (Silent, Key("silent")))
+RECORD(StandIn::Behaviour, void, (Fail, Key("fail")), (Late, Key("late")), (Silent, Key("silent")),
+       (Lost, Key("lost")))
 
 namespace {
 

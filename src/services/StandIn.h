@@ -10,7 +10,8 @@
 //   "services": {
 //       "GooglePlay.Connect": {"fail": "no account"},
 //       "RewardedVideo.Load": {"late": 8},
-//       "InviteLinks.MakeShortLink": {"silent": true}
+//       "InviteLinks.MakeShortLink": {"silent": true},
+//       "Backend.Shop_BuyGood": {"lost": true}
 //   }
 class StandIn {
 public:
@@ -18,6 +19,7 @@ public:
         std::optional<std::string> Fail;  // the service's message
         float Late = 0;                   // seconds of real time
         bool Silent = false;              // never answers
+        bool Lost = false;                // does what it is asked to, and its answer never arrives; the backend's alone
     };
     static Behaviour Of(std::string_view operation);
     static void Set(std::string_view operation, Behaviour behaviour);

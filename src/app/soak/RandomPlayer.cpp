@@ -5,6 +5,9 @@
 #include <sys/time.h>
 
 #include "app/script/ScreenObjects.h"
+#include "backend/records/Cheats.h"
+#include "backend/request/BackendClient.h"
+#include "backend/user/UserManager.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "engine/core/Application.h"
 #include "engine/data/Files.h"
@@ -40,6 +43,7 @@ const std::vector<std::string>& ServiceNames() {
 
 RandomPlayer::RandomPlayer(uint64_t seed, std::shared_ptr<ManualClock> clock, int64_t frames)
     : _random(seed), _clock(std::move(clock)), _lastFrame(frames), _steps(Play()) {
+    if (!Files::Exists("settings.json")) Files::Write("settings.json", R"({"backend": {"cheats": true}})");
     if (const std::optional<std::string> hour = Files::Read(HourFile)) _clock->Start.Ticks = std::stoll(*hour);
 }
 
@@ -69,9 +73,10 @@ Steps<> RandomPlayer::Play() {
 RandomPlayer::Act RandomPlayer::ChooseAct() {
     using P = RandomPlayer;
     static constexpr std::pair<int, Act> acts[] = {
-        {600, &P::PressControl}, {150, &P::PressAnywhere}, {80, &P::Drag},       {80, &P::PressKey},
-        {40, &P::PressBack},     {30, &P::Type},           {30, &P::TurnWheel},  {5, &P::Resize},
-        {3, &P::JumpInTime},     {5, &P::LeaveForAWhile},  {4, &P::UpsetService}};
+        {600, &P::PressControl}, {150, &P::PressAnywhere}, {80, &P::Drag},         {80, &P::PressKey},
+        {40, &P::PressBack},     {30, &P::Type},           {30, &P::TurnWheel},    {100, &P::Buy},
+        {5, &P::Prosper},        {5, &P::Resize},          {3, &P::JumpInTime},    {5, &P::LeaveForAWhile},
+        {4, &P::UpsetService}};
     static const int sum = std::transform_reduce(std::begin(acts), std::end(acts), 0, std::plus(),
                                                  [](const auto& act) { return act.first; });
     if (InputField::Focused() && _random.Next(2)) return &P::Type;
@@ -112,9 +117,7 @@ void RandomPlayer::MaybeKill() {
 
 Steps<> RandomPlayer::PressControl() {
     constexpr int Looks = 3;
-    std::vector<SceneObject*> controls;
-    for (const Selectable* control : Scenes::FindAll<Selectable>())
-        if (ScreenObjects::WhyUnusable(&control->Node()).empty()) controls.push_back(&control->Node());
+    const std::vector<const SceneObject*> controls = UsableControls();
     if (controls.empty()) return PressAnywhere();
 
     std::string newest;
@@ -127,6 +130,17 @@ Steps<> RandomPlayer::PressControl() {
     ++_presses[newest];
     Log::Info("{}: press {}", _frame, newest);
     return Press(ScreenObjects::MiddleOf(*chosen));
+}
+
+// From the way to the shop to the last yes, before which its offers may have changed.
+Steps<> RandomPlayer::Buy() {
+    if (_random.Next(10) == 0) co_yield JumpInTime();
+    std::vector<const SceneObject*> ways = UsableControls();
+    std::erase_if(ways, [](const SceneObject* control) {
+        const std::string& name = control->Name();
+        return name != "ButtonShop" && name != "OkButton" && name.find("Buy") == name.npos;
+    });
+    if (!ways.empty()) co_yield Press(ScreenObjects::MiddleOf(*OneOf(ways)));
 }
 
 Steps<> RandomPlayer::PressAnywhere() { return Press(RandomPlace()); }
@@ -181,6 +195,22 @@ Steps<> RandomPlayer::TurnWheel() {
 
 // ---- what happens to him -----------------------------------------------------------------------------
 
+// With his level, the shelves of the shop change too.
+Steps<> RandomPlayer::Prosper() {
+    using Data::Cheat::CheatType;
+    static constexpr std::pair<CheatType, int> gifts[] = {
+        {CheatType::GainRez, 500}, {CheatType::GainRuvizaz, 5000}, {CheatType::GainXP, 3000}};
+    const auto& [gift, amount] = OneOf(gifts);
+    Log::Info("{}: {} {}", _frame, NameOf(gift), amount);
+    auto look = [](const BackendReply&) {
+        if (UserManager* users = UserManager::Instance()) users->Load(UserManager::Providers::Server);
+    };
+    BackendRequest request = BackendRequest::Event("Cheats");
+    request.Set("cheatType", int(gift)).Set("cheatData", {{"Amount", amount}});
+    BackendClient::Current().Send(request, look, {});
+    co_yield Empty;
+}
+
 Steps<> RandomPlayer::Resize() {
     const int width = _random.Next(320, 2000), height = _random.Next(180, 1200);
     Log::Info("{}: the window has {} x {}", _frame, width, height);
@@ -212,7 +242,7 @@ Steps<> RandomPlayer::LeaveForAWhile() {
 
 Steps<> RandomPlayer::UpsetService() {
     static const StandIn::Behaviour fails{.Fail = "not today"},
-        behaviours[] = {fails, {.Late = 2}, {.Late = 30}, {.Silent = true}};
+        behaviours[] = {fails, {.Late = 2}, {.Late = 30}, {.Silent = true}, {.Lost = true}};
     CalmServices();
     _calmAt = _frame + _random.Next(Second, 30 * Second);
     if (_random.Next(3) == 0) {
@@ -220,7 +250,11 @@ Steps<> RandomPlayer::UpsetService() {
         StandIn::Set(_upset.emplace_back("Backend"), fails);
     } else {
         const StandIn::Behaviour& behaviour = OneOf(behaviours);
-        Log::Info("{}: services {}", _frame, behaviour.Fail ? "fail" : behaviour.Silent ? "are silent" : "come late");
+        Log::Info("{}: services {}", _frame,
+                  behaviour.Fail     ? "fail"
+                  : behaviour.Silent ? "are silent"
+                  : behaviour.Lost   ? "act, and their answers get lost"
+                                     : "come late");
         for (const std::string& name : ServiceNames())
             if (_random.Next(4) == 0) StandIn::Set(_upset.emplace_back(name), behaviour);
     }
@@ -229,6 +263,13 @@ Steps<> RandomPlayer::UpsetService() {
 
 void RandomPlayer::CalmServices() {
     for (const std::string& name : std::exchange(_upset, {})) StandIn::Set(name, {});
+}
+
+std::vector<const SceneObject*> RandomPlayer::UsableControls() {
+    std::vector<const SceneObject*> controls;
+    for (const Selectable* control : Scenes::FindAll<Selectable>())
+        if (ScreenObjects::WhyUnusable(&control->Node()).empty()) controls.push_back(&control->Node());
+    return controls;
 }
 
 Vector2 RandomPlayer::RandomPlace() { return Vector2(_random.Range(0, 1), _random.Range(0, 1)) * Input::ScreenSize(); }

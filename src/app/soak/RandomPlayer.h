@@ -30,6 +30,7 @@ private:
     // ---- with his hands ----
     Steps<> PressControl();  // of those that can be pressed, one that he knows little
     Steps<> PressAnywhere();
+    Steps<> Buy();
     Steps<> Drag();
     Steps<> PressKey();
     Steps<> PressBack();
@@ -38,12 +39,14 @@ private:
     Steps<> Press(Vector2 place);
 
     // ---- what happens to him ----
+    Steps<> Prosper();
     Steps<> Resize();
     Steps<> JumpInTime();
     Steps<> LeaveForAWhile();
     Steps<> UpsetService();
     void CalmServices();
 
+    static std::vector<const SceneObject*> UsableControls();
     Vector2 RandomPlace();
     template <class List>
     const auto& OneOf(const List& list) {

@@ -47,7 +47,7 @@ Watchdog::Watchdog()
                {"Nothing can be pressed", IsNothingToPress, 60},
                {"The wallet differs from the backend's", HasWrongWallet, 30},
                {"A lesson in the menus goes on", IsMenuLessonOn, 300},
-               {"A lesson in a run goes on", IsSchoolOn, 300}},
+               {"A lesson in a run goes on", IsSchoolOn, 300, true}},
       _framesOfPeace(Aftermath) {
     _listener = engine::Log::Listen([this](const engine::LogEntry& entry) {
         const bool isBad = entry.Type != engine::LogType::Information && entry.Type != engine::LogType::Warning;
@@ -66,6 +66,7 @@ void Watchdog::Look(bool areServicesWell) {
 
 void Watchdog::LookForWorries() {
     for (Worry& worry : _worries) {
+        if (worry.IsOfTheRun && Time::Scale() == 0) continue;
         worry.LastedFor = worry.IsThere() ? worry.LastedFor + 1 : 0;
         if (worry.LastedFor < worry.Patience) continue;
         Log::Error("{}, for {} s now.", worry.What, worry.LastedFor);

@@ -94,11 +94,13 @@ void LocalBackend::AnswerNext() {
     Waiting next = std::move(_waiting.front());
     _waiting.pop_front();
     StandIn::Behaviour behaviour = StandIn::Of(next.Name);
-    if (behaviour.Silent && next.Limit > Time::RealNow())
-        return _waiting.push_back(std::move(next));  // nobody waits for its turn
     BackendReply reply;
     try {
-        if (behaviour.Silent || next.Due > next.Limit)
+        if (behaviour.Lost && !std::exchange(next.IsLost, true)) TheServer().Answer(next.Kind, next.EventKey, next.Data);
+        const bool isSilent = behaviour.Silent || next.IsLost;
+        if (isSilent && next.Limit > Time::RealNow())
+            return _waiting.push_back(std::move(next));  // nobody waits for its turn
+        if (isSilent || next.Due > next.Limit)
             reply.Whole["error"] = {{"DETAILS", "timeout"}};
         else if (behaviour.Fail)
             reply.Whole["error"] = {{"DETAILS", *behaviour.Fail}};

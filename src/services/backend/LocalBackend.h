@@ -35,6 +35,7 @@ private:
         Callback OnReply, OnError;
         int64_t Frame;      // asked in this one, so not answered in it
         double Due, Limit;  // real time
+        bool IsLost = false;  // done, but the answer is on no way
     };
     void AnswerNext();
     void PassOnMessages();

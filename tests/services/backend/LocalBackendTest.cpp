@@ -88,6 +88,16 @@ TEST_F(LocalBackendTest, CanBeAwaySilentOrBroken) {
     Frame(2 * 60);
     EXPECT_THAT(Heard, Contains("no Rewards_Get"));
 
+    StandIn::Set("Backend.Tutorial_ClaimFreeRez", {.Lost = true});
+    Ask("Tutorial_ClaimFreeRez");
+    Frame(21 * 60);
+    EXPECT_THAT(Heard, Contains("no Tutorial_ClaimFreeRez"));
+    StandIn::Set("Backend.Tutorial_ClaimFreeRez", {});
+    Heard.clear();
+    Ask("Tutorial_ClaimFreeRez");
+    Frame(2);
+    EXPECT_THAT(Heard, Contains("no Tutorial_ClaimFreeRez"));  // the first has been served after all
+
     EXPECT_TRUE(Client.Available());
     StandIn::Set("Backend", {.Fail = "offline"});
     EXPECT_FALSE(Client.Available());
