@@ -42,6 +42,10 @@ void Send(const BackendRequest& request, const BackendClient::Callback& onReply,
     client.Send(
         request,
         [=](const BackendReply& reply) {
+            // First, since what the reply starts may be measured by it.
+            const JsonTree* data = reply.ScriptData();
+            if (const int64_t time = data ? Json::Integer(*data, "time") : 0)
+                TimeHelper::SetServerTime(TimeHelper::FromMilliseconds(double(time)));
             try {
                 onReply(reply);
             } catch (const std::exception& error) {

@@ -16,6 +16,13 @@ using namespace Backend::Request::User;
 namespace {
 const char* const DataPath = "game.json";
 constexpr float CheckInterval = 1;  // seconds of the game's time
+
+// Totals only grow, and what was counted while the answer was on its way is not in it.
+template <class Totals>
+void KeepHigher(const Totals& counted, Totals& fresh) {
+    for (const auto& [what, total] : counted) fresh[what] = std::max(fresh.ValueOr(what, 0), total);
+}
+
 }  // namespace
 
 void UserManager::OnWake() {
@@ -120,6 +127,10 @@ void UserManager::MergeServer(Data::Shared<Data::User::Server> fresh) {
     reportGain(CurrencyType::WeeklyTicket, fresh->Currencies.WeeklyTicket, events.MaxWeeklyEventTicket,
                CurrencyUpdateReason::NaturalWeeklyTicketGain);
 
+    if (const Data::User::Server& known = *User->Server; known.BackendPlayerID == fresh->BackendPlayerID) {
+        KeepHigher(known.Stats.AllStats, fresh->Stats.AllStats);
+        KeepHigher(known.Stats.CheckpointStats, fresh->Stats.CheckpointStats);
+    }
     User->Server = std::move(fresh);
     CheckLinkedServices();
     CheckGuestCredentials();

@@ -125,7 +125,6 @@ void LevelManager::OnLevelEnded(const EndedRun& run, const EndResponse& reply) {
     CloseSession(run.SessionID);
     TakeWallet(reply);
     CompleteResult(result, reply, run.Level->Theme);
-    TimeHelper::SetServerTime(reply.Date());
     run.TellAnalytics(result.XpEarned);
 
     if (run.HasSucceeded) RunUi::Current().CompleteTutorial(run.Level->GUID);

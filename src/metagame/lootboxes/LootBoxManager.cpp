@@ -85,7 +85,6 @@ void LootBoxManager::TakeLootBoxes(const Backend::Request::LootBox::GetLootBoxes
     _retryLootBoxRefreshTimer = Meta::Held;
     _hasFetchedLootBoxOnce = true;
     _playerID = Meta::PlayerID();
-    TimeHelper::SetServerTime(response.Date());  // first: the wait for a fan chest is measured by it
 
     _lootBoxes.clear();
     for (const auto& [id, box] : owned.LootBoxes)

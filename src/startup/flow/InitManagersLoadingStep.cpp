@@ -35,7 +35,6 @@ void InitManagersLoadingStep::Start() {
 
 void InitManagersLoadingStep::InitData() {
     auto handOut = [this](const GetInitDataResponse& data) {
-        TimeHelper::SetServerTime(data.Date());
         LevelManager::Instance()->UpdateLevelsFromServerResponse(data.Levels);
         EventManager::Instance()->UpdateEventsFromServerResponse(data.Events);
         FriendManager::Instance()->UpdateFriendsFromServerResponse(data.Friend);

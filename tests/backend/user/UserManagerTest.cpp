@@ -338,3 +338,21 @@ TEST_F(Account, FailuresAreToldOrRepaired) {
     EXPECT_THAT(Around->Shown, ElementsAre("Too dear\n\n<color=#0F7BC4>Error 812</color>",
                                            "\n\n<color=#0F7BC4>Error 305</color>", "Nobody is here."));
 }
+
+TEST_F(Account, KeepsWhatIsCountedWhileItsRecordIsOnItsWay) {
+    UserManager& manager = StartPlaying();
+    auto chests = [&]() -> double& { return manager.User->Server->Stats.AllStats[int(Data::Statistic::Stat::Chest)]; };
+    manager.Load(UserManager::Providers::Server);
+    chests() = 3;
+    Frames(10);
+    EXPECT_EQ(chests(), 3);
+}
+
+TEST_F(Account, GoesByTheClockOfTheNewestReply) {
+    UserManager& manager = StartPlaying();
+    ManualTime->Start = ManualTime->Start.AddMilliseconds(-7'200'000);
+    Client->On("User_GetServerData", Reply(R"({"time":1700000000000,"data":{}})"));
+    manager.Load(UserManager::Providers::Server);
+    Frames(10);
+    EXPECT_NEAR(double(TimeHelper::ToMilliseconds(TimeHelper::ServerTimeUpdated())), 1.7e12, 1000);
+}
