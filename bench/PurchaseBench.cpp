@@ -26,6 +26,7 @@ std::vector<double> Spend() {
 void SlowestFrameOfPurchases(benchmark::State& state) {
     constexpr int Times = 4;
     constexpr double MostMilliseconds = 16;
+    const int errorsBefore = Log::ErrorCount();
     std::vector<double> frames;
     for (auto _ : state)
         for (int time = 0; time < Times; ++time) {
@@ -34,8 +35,8 @@ void SlowestFrameOfPurchases(benchmark::State& state) {
             if (now.size() != frames.size()) return state.SkipWithError("he does not do the same each time");
             std::ranges::transform(frames, now, frames.begin(), [](double a, double b) { return std::min(a, b); });
         }
+    if (Log::ErrorCount() > errorsBefore) return state.SkipWithError("he cannot buy all that he wants");
     const auto slowest = std::ranges::max_element(frames);
-    for (size_t i = 0; i < frames.size(); ++i) if (frames[i] > 5) fprintf(stderr, "%zu %.1f\n", i, frames[i]);
     state.counters["milliseconds"] = *slowest;
     if (*slowest > MostMilliseconds) state.SkipWithError("a frame takes too long");
 }

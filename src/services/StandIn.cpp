@@ -9,8 +9,7 @@
 #include "engine/data/Preferences.h"
 #include "foundation/Engine.h"
 
-RECORD(StandIn::Behaviour, void, (Fail, Key("fail")), (Late, Key("late")), (Silent, Key("silent")),
-       (Lost, Key("lost")))
+RECORD(StandIn::Behaviour, void, (Fail, Key("fail")), (Late, Key("late")), (Silent, Key("silent")), (Lost, Key("lost")))
 
 namespace {
 

@@ -15,6 +15,7 @@ namespace {
 using Folder = std::map<std::string, std::string>;  // the files' contents
 
 Folder ReadFolder() {
+    Files::Finish();
     Folder files;
     for (const fs::directory_entry& file : fs::directory_iterator(Files::DataFolder()))
         if (file.is_regular_file()) files[file.path().filename()] = *Files::Read(file.path());

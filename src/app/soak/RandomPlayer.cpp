@@ -73,9 +73,9 @@ Steps<> RandomPlayer::Play() {
 RandomPlayer::Act RandomPlayer::ChooseAct() {
     using P = RandomPlayer;
     static constexpr std::pair<int, Act> acts[] = {
-        {600, &P::PressControl}, {150, &P::PressAnywhere}, {80, &P::Drag},         {80, &P::PressKey},
-        {40, &P::PressBack},     {30, &P::Type},           {30, &P::TurnWheel},    {100, &P::Buy},
-        {5, &P::Prosper},        {5, &P::Resize},          {3, &P::JumpInTime},    {5, &P::LeaveForAWhile},
+        {600, &P::PressControl}, {150, &P::PressAnywhere}, {80, &P::Drag},      {80, &P::PressKey},
+        {40, &P::PressBack},     {30, &P::Type},           {30, &P::TurnWheel}, {100, &P::Buy},
+        {5, &P::Prosper},        {5, &P::Resize},          {3, &P::JumpInTime}, {5, &P::LeaveForAWhile},
         {4, &P::UpsetService}};
     static const int sum = std::transform_reduce(std::begin(acts), std::end(acts), 0, std::plus(),
                                                  [](const auto& act) { return act.first; });

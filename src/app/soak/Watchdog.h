@@ -15,8 +15,8 @@ private:
     struct Worry {
         const char* What;
         bool (*IsThere)();
-        int Patience;              // seconds
-        bool IsOfTheRun = false;   // counts only while its time runs
+        int Patience;             // seconds
+        bool IsOfTheRun = false;  // counts only while its time runs
         int LastedFor = 0;
     };
     void LookForWorries();

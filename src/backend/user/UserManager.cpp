@@ -65,8 +65,7 @@ Data::Shared<Data::User::User> UserManager::LoadLocal() {
 void UserManager::SaveLocal() { _toSave = User; }
 
 void UserManager::WriteLocal() {
-    if (auto record = std::exchange(_toSave, nullptr))
-        LocalDataPersistor::SaveLocal(Json::Serialize(record), DataPath);
+    if (auto record = std::exchange(_toSave, nullptr)) LocalDataPersistor::SaveLocal(Json::Serialize(record), DataPath);
 }
 
 void UserManager::UpdateLastShopState(const Data::Shop::ShopState& state) {

@@ -128,11 +128,15 @@ bool Files::Write(const std::string& name, std::string_view bytes) {
             return false;
         }
     }
-    // The old file keeps its name until the new one takes it. Where it is missing, its copy stays.
+    // The old file keeps its name until the new one takes it, and its copy until another can. Where it is missing, that
+    // copy stays.
     if (Exists(path)) {
-        unlink(previous.c_str());
+        const std::string copy = previous + ".new";
         std::error_code ignored;
-        if (link(path.c_str(), previous.c_str()) != 0) fs::copy_file(path, previous, ignored);  // no links here
+        unlink(copy.c_str());
+        if (link(path.c_str(), copy.c_str()) != 0) fs::copy_file(path, copy, ignored);  // no links here
+        fs::rename(copy, previous, ignored);
+        unlink(copy.c_str());  // which stays when both were the same file already
     }
     if (rename(fresh.c_str(), path.c_str()) != 0) return Failed(path);
     OpenFile folder(fs::path(path).parent_path(), O_RDONLY | O_DIRECTORY);
@@ -162,6 +166,7 @@ void Files::SetAside(const std::string& name) {
 }
 
 void Files::Remove(const std::string& name) {
+    Finish();
     unlink(PathOf(name).c_str());
     unlink((PathOf(name) + PreviousCopy).c_str());
 }

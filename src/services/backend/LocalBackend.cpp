@@ -96,7 +96,8 @@ void LocalBackend::AnswerNext() {
     StandIn::Behaviour behaviour = StandIn::Of(next.Name);
     BackendReply reply;
     try {
-        if (behaviour.Lost && !std::exchange(next.IsLost, true)) TheServer().Answer(next.Kind, next.EventKey, next.Data);
+        if (behaviour.Lost && !std::exchange(next.IsLost, true))
+            TheServer().Answer(next.Kind, next.EventKey, next.Data);
         const bool isSilent = behaviour.Silent || next.IsLost;
         if (isSilent && next.Limit > Time::RealNow())
             return _waiting.push_back(std::move(next));  // nobody waits for its turn

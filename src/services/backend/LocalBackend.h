@@ -33,8 +33,8 @@ private:
         BackendRequest::Kind Kind;
         std::string EventKey, Name, Data;
         Callback OnReply, OnError;
-        int64_t Frame;      // asked in this one, so not answered in it
-        double Due, Limit;  // real time
+        int64_t Frame;        // asked in this one, so not answered in it
+        double Due, Limit;    // real time
         bool IsLost = false;  // done, but the answer is on no way
     };
     void AnswerNext();

@@ -40,6 +40,7 @@ protected:
         manager.GuestLogin([this](const Failure& failure) { GaveUp.push_back(failure); });
         Around->IsConsentOpen = false;
         Frames(15);
+        Files::Finish();
         return *manager.User;
     }
     ResultOf<BackendReply> Await(const RoutineOf<BackendReply>& request) {
