@@ -52,9 +52,9 @@ void PopupTutorialLevelItem::OnEnabled() {
 void PopupTutorialLevelItem::OnFrame() {
     ButtonPlay->Interactable =
         IsUnlocked() && !UIPopupContainer::Instance()->PopupTutorialLevels->IsAnimatingCompletion();
-    // Return takes the one that is pointed at.
-    if (TutorialHighlight->IsActiveSelf() && ButtonPlay->Interactable && Input::IsButtonDown("Submit")) Play();
 }
+
+bool PopupTutorialLevelItem::IsNext() const { return TutorialHighlight->IsActiveSelf() && ButtonPlay->Interactable; }
 
 void PopupTutorialLevelItem::Play() {
     PopupTutorialLevels& popup = *UIPopupContainer::Instance()->PopupTutorialLevels;

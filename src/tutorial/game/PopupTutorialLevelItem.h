@@ -19,6 +19,7 @@ public:
 
     void Init(Section tutorialSection, const std::string& levelGUID);
     bool IsUnlocked() const;
+    bool IsNext() const;  // pointed at, and free to be played
     void Play();
 
     void OnEnabled() override;

@@ -12,6 +12,7 @@ void PopupTutorialLevels::OnWake() {
         PopupTutorialLevelItem* card = Clone(TutorialLevelItemTemplate, model.Parent());
         card->Node().SetActive(true);
         card->Init(section, levelGUID);
+        _cards.push_back(card);
     }
 }
 
@@ -27,6 +28,11 @@ void PopupTutorialLevels::SetCanClose(bool canClose) {
 
 void PopupTutorialLevels::Back() {
     if (_canClose) PopupBase::Back();
+}
+
+void PopupTutorialLevels::Submit() {
+    auto next = std::ranges::find_if(_cards, [](const PopupTutorialLevelItem* card) { return card->IsNext(); });
+    if (next != _cards.end()) (*next)->Play();
 }
 
 void PopupTutorialLevels::PlayTutorialCompletedAnimation() {

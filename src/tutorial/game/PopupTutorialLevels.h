@@ -12,6 +12,7 @@ public:
     bool IsAnimatingCompletion() const { return _isAnimatingCompletion; }
 
     void Back() override;
+    void Submit() override;  // plays the next one
     void OnWake() override;
 
 protected:
@@ -22,6 +23,7 @@ private:
     void SetCanClose(bool canClose);
     Task HideAfterCelebration();
 
+    std::vector<Ref<PopupTutorialLevelItem>> _cards;
     bool _canClose = false;
     bool _isAnimatingCompletion = false;
 };

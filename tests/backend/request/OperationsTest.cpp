@@ -222,7 +222,7 @@ TEST_F(Operations, SignInServicesAreAskedBeforeTheBackend) {
     EXPECT_EQ(guest->Result().AsFailure(),
               (Failure{FailureCodes::Social_InvalidService, "Service Guest is not supported."}));
 
-    // The stand-ins know nobody unless a setting says so.
+    StandIn::Set("GooglePlay.Connect", {.Fail = "no account"});
     auto google = User::Connect(Services::GooglePlay).Run();
     Wait(4.5);
     EXPECT_FALSE(google->Result().IsResolved());  // the waits of the later steps hold a failure too
