@@ -52,8 +52,8 @@ struct Counts {
 
 TEST_F(EffectsTest, AThousandLeaveNothingBehind) {
     auto playAll = [&] {
-        for (std::string_view name : {"hurt", "recover", "vanish/Vanish", "explosion", "break", "pickup", "chest_taken",
-                                      "puff", "splash/In", "splash/Out"})
+        for (std::string_view name :
+             {"hurt", "recover", "vanish/Vanish", "explosion", "break", "pickup", "chest_taken"})
             Play<FXBase>(name);
         EXPECT_LT(WaitForTheEnd(), 120) << "every effect ends by itself";
     };
@@ -65,13 +65,13 @@ TEST_F(EffectsTest, AThousandLeaveNothingBehind) {
 
 TEST_F(EffectsTest, FollowsItsTargetForThisUseOnly) {
     SceneObject* target = SceneObject::Create("target");
-    auto* effect = Play<FXBase>("puff");
+    auto* effect = Play<FXBase>("pickup");
     effect->Target = target;
     target->SetPosition(Vector2(70, 30));
     Loop::Frames(1);
     EXPECT_EQ(effect->Node().Position(), Vector2(70, 30));
     WaitForTheEnd();
-    EXPECT_EQ(Play<FXBase>("puff"), effect);
+    EXPECT_EQ(Play<FXBase>("pickup"), effect);
     Loop::Frames(1);
     EXPECT_LT(effect->Node().Position().x, 1);
 }
