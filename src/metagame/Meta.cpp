@@ -35,10 +35,7 @@ void Deliver(const std::vector<Data::User::EquipmentRewardData>& items,
 std::string Translate(std::string_view key) { return TranslationSystem::Instance().GetString(key); }
 void ShowMessage(std::string_view key) { MetaUi::Current().ShowMessage(Translate(key)); }
 
-bool IsShown(const Failure& failure) {
-    bool isBare = failure.Code == FailureCodes::Unknown;
-    return MetaUi::Current().IsMessageOpen(isBare ? TextBlock::Escape(failure.Message) : ToString(failure));
-}
+bool IsShown(const Failure& failure) { return MetaUi::Current().IsMessageOpen(ToString(failure)); }
 
 void PopupOnce(const Failure& failure) {
     if (!IsShown(failure)) Popup(failure);

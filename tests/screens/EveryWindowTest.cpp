@@ -2,8 +2,13 @@
 // must be told what to show needs a line in Openers.
 #include <gmock/gmock.h>
 
+#include "app/script/ScreenObjects.h"
 #include "backend/request/EventRequests.h"
+#include "backend/user/FailurePopup.h"
+#include "backend/user/UserSurroundings.h"
+#include "engine/render/Window.h"
 #include "level/run/LevelManager.h"
+#include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/events/RewardManager.h"
@@ -26,6 +31,8 @@
 #include "screens/store/shop/PopupShopBuyInfo.h"
 #include "screens/store/skins/PopupSkin.h"
 #include "screens/store/skins/UISkinItem.h"
+#include "services/StandIn.h"
+#include "services/backend/Events.h"
 #include "support/StartedGame.h"
 
 namespace {
@@ -121,4 +128,153 @@ TEST_F(EveryWindow, ComesAndGoesWithoutAnErrorOrAMissingText) {
     runs.ReturnToMainMenu();
     EXPECT_TRUE(Until([&] { return menu.IsVisible() && !hud.IsVisibleOrAnimating(); }));
     EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+}
+
+// ---- every popup, met by everything ----------------------------------------------------------------
+
+namespace {
+
+// However it ends, the player finds his way back to the levels with the back key, and nothing goes wrong on the way.
+class EveryPopup : public EveryWindow {
+protected:
+    static constexpr const char* Replies[] = {"prompt", "refused", "late"};
+
+    // Opens the popup, lets something happen, and looks for the way home.
+    void Meet(PopupBase& popup, const std::string& what, const std::function<void()>& happen) {
+        SCOPED_TRACE(popup.Node().Name() + " and " + what);
+        const int errorsBefore = Log::ErrorCount();
+        if (!Open(popup)) return;  // the chests run out
+        happen();
+        EXPECT_TRUE(FindsHome()) << "stuck in " << Windows().CurrentWindow()->Node().Name();
+        Log::Deliver();
+        EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+        TranslationSystem::Instance().SetLanguage(LanguageCode::eng);
+        Window::Resize(1280, 720);
+        SetReplies("prompt");
+    }
+
+    bool Open(PopupBase& popup) {
+        if (auto opener = _openers.find(popup.Node().Name()); opener != _openers.end())
+            opener->second();
+        else
+            popup.Show();
+        Wait(0.7f);
+        return popup.IsVisible();
+    }
+
+    bool FindsHome() {
+        LevelManager& runs = *LevelManager::Instance();
+        for (int press = 0; press < 30; ++press) {
+            Wait(0.4f);
+            if (runs.InPlay && !runs.IsGameLoading) runs.ReturnToMainMenu();
+            const UIWindow* front = Windows().CurrentWindow();
+            if (front == Windows().LevelsMenu.Get() && !runs.IsGameLoading) return true;
+            if (front == Popups().PopupConsent.Get())
+                AnswerConsent();
+            else
+                Press("Escape");
+        }
+        return false;
+    }
+
+    // The one question that has no other way out.
+    static void AnswerConsent() {
+        const ConsentCheck& question = *Popups().PopupConsent->ConsentCheck;
+        question.CheckboxAge->SetChecked(true);
+        question.CheckboxNo->SetChecked(true);
+        Press("Return");
+    }
+
+    // ---- what may happen ----
+
+    static void Press(std::string_view key) {
+        Input::Feed(fmt::format("key down {}", key));
+        Input::Feed(fmt::format("key up {}", key));
+    }
+
+    // The second press must not reach what lies beneath.
+    void PressTwice(std::string_view key) {
+        for (int press = 0; press < 2; ++press) {
+            Press(key);
+            Frames(3);
+        }
+        EXPECT_FALSE(LevelManager::Instance()->IsGameLoading);
+        EXPECT_NE(TextOf("PopupConfirmation/LabelMessage"), Meta::Translate("Common_ExitConfirmation"));
+    }
+
+    void Interrupt(PopupBase& popup, const PopupBase* by, const std::function<void()>& show) {
+        if (&popup == by) return;
+        show();
+        Wait(0.5f);
+        EXPECT_TRUE(by->IsVisible());
+        Popups().CloseCurrentPopup();
+        EXPECT_TRUE(Until([&] { return popup.IsVisible(); }, 2)) << "it does not come back";
+    }
+
+    static void SetReplies(std::string_view kind) {
+        StandIn::Behaviour behaviour;
+        if (kind == "refused") behaviour.Fail = "no";
+        if (kind == "late") behaviour.Late = 2;
+        for (const host::Feature* feature : host::AllFeatures())
+            for (const host::Event& event : feature->Events)
+                StandIn::Set(std::string("Backend.") + event.Key, behaviour);
+    }
+
+    void TouchTwice(Vector2 place) {
+        for (const char* what : {"down", "up", "down", "up"}) {
+            Input::Feed(fmt::format("touch 0 {} {} {}", what, place.x, place.y));
+            Frames(1);
+        }
+    }
+
+    // Those that a finger reaches, as shares of the window.
+    static std::vector<Vector2> PlacesOfControls(const PopupBase& popup) {
+        std::vector<Vector2> places;
+        for (Selectable* control : popup.Node().GetAllInChildren<Selectable>())
+            if (ScreenObjects::WhyUnusable(&control->Node()).empty())
+                places.push_back(ScreenObjects::MiddleOf(control->Node()) / Input::ScreenSize());
+        return places;
+    }
+};
+
+}  // namespace
+
+TEST_F(EveryPopup, LetsThePlayerGoOnWhateverHappens) {
+    Boot();
+    ClosePopups();
+    _openers = Openers();
+    _openers["PopupLootBoxDetails"] = [] {
+        const auto& boxes = LootBoxManager::Instance()->LootBoxes();
+        if (!boxes.empty()) Popups().PopupLootBoxDetails->Show(boxes.begin()->second);
+    };
+    _openers["PopupEventResults"] = [show = _openers["PopupEventResults"]] {
+        StandIn::Set("Backend.Rewards_Claim", {.Silent = true});  // it is the same reward each time
+        show();
+    };
+    auto levelUp = [] { UserSurroundings::Current().ShowLevelUp({.Level = 13, .RezAwarded = 5}, false); };
+    auto fail = [] { ::Popup({FailureCodes::Timeout, {}}); };
+
+    for (PopupBase* popup : Popups().Node().GetAllInChildren<PopupBase>(Inactive::Include)) {
+        std::vector<Vector2> places;
+        bool hasOpened = false;
+        Meet(*popup, "nothing", [&] {
+            hasOpened = true;
+            places = PlacesOfControls(*popup);
+        });
+        EXPECT_TRUE(hasOpened) << popup->Node().Name();
+        for (const char* key : {"Escape", "Return"}) Meet(*popup, key, [&] { PressTwice(key); });
+        Meet(*popup, "another language", [] { TranslationSystem::Instance().SetLanguage(LanguageCode::deu); });
+        Meet(*popup, "another window", [] { Window::Resize(1024, 768); });
+        Meet(*popup, "a level-up", [&] { Interrupt(*popup, Popups().PopupLevelUp.Get(), levelUp); });
+        Meet(*popup, "a failure", [&] { Interrupt(*popup, Popups().PopupMessage, fail); });
+        Meet(*popup, "midnight, which ends offers", [&] { Skip(3 * 24 * 3600); });
+        for (size_t control = 0; control < places.size(); ++control)
+            for (const char* reply : Replies)
+                Meet(*popup, fmt::format("control {}, with a {} reply", control + 1, reply), [&] {
+                    SetReplies(reply);
+                    TouchTwice(places[control]);
+                    Wait(0.4f);
+                    Press("Return");  // yes to whatever it asks
+                });
+    }
 }

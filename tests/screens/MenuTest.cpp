@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "backend/user/FailurePopup.h"
 #include "metagame/Meta.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/events/RewardManager.h"
@@ -89,7 +90,7 @@ TEST_F(MainMenu, TheNextEventTakesOverItsCardWhateverItHolds) {
     EXPECT_EQ(TextOf("LabelLevelTitle"), "");
     Levels().OpenLeaderboard();
     EXPECT_FALSE(UIController::Instance()->UIWaitForServer->IsVisible());
-    EXPECT_EQ(TextOf("PopupMessage/LabelMessage"), Meta::Translate("UIEvent_NoEntry"));
+    EXPECT_EQ(TextOf("PopupMessage/LabelMessage"), ToString({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}}));
     ClosePopups();
 
     replaceBy("for a newer game", GameConfigurationManager::ClientVersion + 1);

@@ -3,8 +3,8 @@
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
+#include "engine/core/Log.h"
 #include "engine/data/TextFormat.h"
-#include "engine/ui/text/TextBlock.h"
 
 namespace {
 std::string Translate(const std::string& key) { return UserSurroundings::Current().Translate(key); }
@@ -15,7 +15,6 @@ std::string GetErrorCodeString(const Failure& failure) {
 }
 
 std::string ToString(const Failure& failure) {
-    if (failure.Code == FailureCodes::Unknown) return failure.Message;
     const auto& limits = GameConfigurationManager::Instance()->Player;  // for those that speak of names
     std::string text = Translate("BackendError_" + std::to_string(int(failure.Code)));
     return FormatText(text, {limits.MinNameChar, limits.MaxNameChar}) + GetErrorCodeString(failure);
@@ -23,18 +22,23 @@ std::string ToString(const Failure& failure) {
 
 void Popup(const Failure& failure) {
     UserSurroundings& screens = UserSurroundings::Current();
+    if (!failure.Message.empty()) Log::Info("{}: {}", NameOf(failure.Code), failure.Message);  // is of no language
     screens.HideWait();
-    // A bare message may hold anything, also what looks like mark-up.
-    bool isBare = failure.Code == FailureCodes::Unknown;
-    screens.ShowFailure(isBare ? TextBlock::Escape(failure.Message) : ToString(failure));
+    screens.ShowFailure(ToString(failure));
 }
 
-void PopupTryRepair(const Failure& failure, FailureRepairType type) {
-    bool isBackendError = failure.Code == FailureCodes::BackendSdk_Error;
+bool TryRepair(const Failure& failure, FailureRepairType type) {
+    const bool isBackendError = failure.Code == FailureCodes::BackendSdk_Error;
     if (isBackendError && type == FailureRepairType::UserServerData)
         UserManager::Instance()->Load(UserManager::Providers::Server);
     else if (isBackendError || failure.Code == FailureCodes::LootBox_LootBoxNotFound)
         OnRepairLootBoxes();
     else
-        Popup(failure);
+        return false;
+    return true;
+}
+
+void PopupTryRepair(const Failure& failure, FailureRepairType type) {
+    TryRepair(failure, type);
+    Popup(failure);
 }

@@ -49,9 +49,7 @@ void ExplainRefusal(const Failure& failure) {
             Tell("UIEvent_EventExpired");
             EventManager::Instance()->UpdateEventsFromServer();
             return;
-        default:
-            RunUi::Current().ShowMessage(
-                TranslationSystem::Instance().FormatString("UILevel_ErrorStartingLevel", {NameOf(failure.Code)}));
+        default: return Popup(failure);
     }
 }
 

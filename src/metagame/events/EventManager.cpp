@@ -1,6 +1,7 @@
 #include "metagame/events/EventManager.h"
 
 #include "backend/request/EventRequests.h"
+#include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaRun.h"
@@ -53,7 +54,8 @@ RoutineOf<Boards::BoardResponse> AskForOpponent(const EventData& event, const Ev
         return own ? Boards::GetRaceRankAbove(own->Rank, event.GUID) : Boards::GetRaceLastRank(event.GUID);
     if (event.Mode == Mode::Timed)
         return own ? Boards::GetTimedRankAbove(own->Rank, event.GUID) : Boards::GetTimedLastRank(event.GUID);
-    return Routine::Failure<Boards::BoardResponse>({FailureCodes::Unknown, "This event has no leaderboard."});
+    return Routine::Failure<Boards::BoardResponse>(
+        {FailureCodes::LevelLeaderboard_FailedToFindEntry, "This event has no leaderboard."});
 }
 
 }  // namespace
@@ -190,8 +192,12 @@ std::string EventManager::GetRankString(int64_t rank) {
 
 void EventManager::RequestLeaderboard(const EventData& event, bool friendsOnly, Answer<const Rows&> onSuccess,
                                       FailureAnswer onFailure) {
-    if (event.Mode == Data::Event::Mode::Timed) RequestTimedLeaderboard(event, friendsOnly, onSuccess, onFailure);
-    if (event.Mode == Data::Event::Mode::Race) RequestRaceLeaderboard(event, friendsOnly, onSuccess, onFailure);
+    using enum Data::Event::Mode;
+    switch (event.Mode) {
+        case Timed: return RequestTimedLeaderboard(event, friendsOnly, onSuccess, onFailure);
+        case Race: return RequestRaceLeaderboard(event, friendsOnly, onSuccess, onFailure);
+        case Survival: return onFailure({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
+    }
 }
 
 void EventManager::RequestTimedLeaderboard(const EventData& event, bool friendsOnly, Answer<const Rows&> onSuccess,
@@ -244,7 +250,5 @@ void EventManager::OnNewHighScore(const std::string& board, const JsonTree& row,
     if (board == Backend::LevelBoards) return;
     std::string recording = MetaRun::Current().LastRecording();
     if (recording.empty()) return;
-    Backend::Request::Event::UploadGhost(Json::Text(row, "eventID"), recording)
-        .Match(nullptr, [] { MetaUi::Current().ShowMessage("Error uploading ghost."); })
-        .Run();
+    Backend::Request::Event::UploadGhost(Json::Text(row, "eventID"), recording).Match(nullptr, Popup).Run();
 }

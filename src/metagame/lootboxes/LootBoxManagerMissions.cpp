@@ -40,7 +40,7 @@ void LootBoxManager::TryCreateMission() {
     };
     auto retry = [this](const Failure& failure) {
         _retryMissionCreateTimer = RetryMissionTimer;
-        if (!Meta::IsShown(failure)) PopupTryRepair(failure, FailureRepairType::UserServerData);
+        if (!TryRepair(failure, FailureRepairType::UserServerData)) Meta::PopupOnce(failure);
     };
     Backend::Request::LootBox::LootBoxGenerateMission().Run(this, take, retry);
 }

@@ -98,7 +98,7 @@ void ObjectiveManager::CancelObjective(int slot, bool isAdObjective, Answer<cons
                                        FailureAnswer onFailure) {
     auto empty = [=, this](const CancelResponse& response) { Place(response.Objective, slot, isAdObjective); };
     Backend::Request::Objective::CancelRequest(slot, isAdObjective)
-        .Match(this, empty, Popup)
+        .Match(this, empty)
         .Match(onSuccess, onFailure)
         .Run();
 }

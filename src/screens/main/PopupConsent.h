@@ -15,6 +15,9 @@ public:
     void Show(const std::string& message, const std::string& question, Consent currentConsent,
               Answer<Consent> confirmAction);
     void Back() override {}
+    void Submit() override {
+        if (ConsentCheck->ButtonOk->Interactable) Hide();
+    }
 
 protected:
     void OnHide() override;

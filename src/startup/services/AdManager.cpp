@@ -4,6 +4,7 @@
 #include "platform/RewardedVideo.h"
 #include "presentation/audio/MusicManager.h"
 #include "presentation/audio/SoundManager.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "screens/UIPopupContainer.h"
 #include "screens/main/PopupConsent.h"
 #include "startup/analytics/GameAnalytics.h"
@@ -69,7 +70,7 @@ void AdManager::ShowInternal(Answer<> onVideoRewarded, AdContext context) {
     _onVideoRewarded = std::move(onVideoRewarded);
     if (RewardedVideo::Current().IsLoaded()) return RewardedVideo::Current().Show();
     RequestVideo();
-    Log::Info("Admanager: Ad not loaded yet");
+    UIPopupContainer::Instance()->PopupMessage->Show(TranslationSystem::Instance().GetString("Common_NoVideo"));
 }
 
 void AdManager::OnRewarded(double amount, const std::string& type) {

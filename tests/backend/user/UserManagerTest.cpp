@@ -317,16 +317,17 @@ TEST_F(Account, ALevelUpThatFailsIsTriedAgain) {
 
 // ---- failures ----
 
-TEST_F(Account, FailuresAreToldOrRepaired) {
+TEST_F(Account, FailuresAreToldAndRepairedWhereLoadingHelps) {
     UserManager& manager = StartPlaying();
-    Around->Texts = {{"Common_ServerError", "Error {0}"}, {"BackendError_812", "Too dear"}};
+    Around->Texts = {
+        {"Common_ServerError", "Error {0}"}, {"BackendError_0", "Who knows"}, {"BackendError_812", "Too dear"}};
     int repairs = 0;
     OnRepairLootBoxes.Add(&manager, [&] { ++repairs; });
     int loads = Client->Count("User_GetServerData");
 
-    PopupTryRepair({FailureCodes::LootBox_LootBoxNotFound, ""}, FailureRepairType::UserServerData);
-    PopupTryRepair({FailureCodes::BackendSdk_Error, ""}, FailureRepairType::LootBoxData);
-    PopupTryRepair({FailureCodes::BackendSdk_Error, ""}, FailureRepairType::UserServerData);
+    TryRepair({FailureCodes::LootBox_LootBoxNotFound, ""}, FailureRepairType::UserServerData);
+    TryRepair({FailureCodes::BackendSdk_Error, ""}, FailureRepairType::LootBoxData);
+    TryRepair({FailureCodes::BackendSdk_Error, ""}, FailureRepairType::UserServerData);
     Frames(3);
     EXPECT_EQ(repairs, 2);
     EXPECT_EQ(Client->Count("User_GetServerData"), loads + 1);
@@ -335,8 +336,9 @@ TEST_F(Account, FailuresAreToldOrRepaired) {
     PopupTryRepair({FailureCodes::LootBox_NotEnoughRezToOpen, "x"}, FailureRepairType::LootBoxData);
     Popup({FailureCodes::Server_NameTaken, "x"});
     Popup({FailureCodes::Unknown, "Nobody is here."});
-    EXPECT_THAT(Around->Shown, ElementsAre("Too dear\n\n<color=#0F7BC4>Error 812</color>",
-                                           "\n\n<color=#0F7BC4>Error 305</color>", "Nobody is here."));
+    EXPECT_THAT(Around->Shown,
+                ElementsAre("Too dear\n\n<color=#0F7BC4>Error 812</color>", "\n\n<color=#0F7BC4>Error 305</color>",
+                            "Who knows\n\n<color=#0F7BC4>Error 0</color>"));
 }
 
 TEST_F(Account, KeepsWhatIsCountedWhileItsRecordIsOnItsWay) {

@@ -37,6 +37,7 @@ protected:
         Message->OkButton = Message->Node().Add<Button>();
         Question = AddPopup<PopupConfirmation>();
         Question->LabelMessage = Question->Node().Add<RichTextLabel>();
+        Question->Subject = Element("Subject")->Rectangle();
         Question->OkButton = Element("Ok");
         Question->NegativeOkButton = Element("NegativeOk");
         Question->NegativeOkButtonText = Question->NegativeOkButton->Add<TranslatedText>();
@@ -92,6 +93,7 @@ TEST_F(WindowsTest, OneOfAGroupShowsAndTheLastShownGetsTheBackKey) {
     Early->Show();
     PressBack();
     EXPECT_FALSE(Early->IsVisible());
+    Step(3);
     PressBack();
     EXPECT_THAT(Told, ElementsAre("free show", "a show", "a hide", "b show", "a hidden", "b back"));
     EXPECT_EQ(group->CurrentOpenedWindow(), b);

@@ -147,6 +147,7 @@ TEST_F(AccountPopups, TheHubComesBackLastAndSavesTheVolume) {
     Wait(1);
     EXPECT_FALSE(hub->IsVisible() || audio.IsVisible());
     Tap("PopupMessage/OkButton");
+    Press(&audio, "CloseButton");
     Press(hub, "CloseButton");
     Wait(1);
     EXPECT_FLOAT_EQ(Ask(Backend::Request::User::Load()).ServerData->Settings.VoiceVolume, 0.5f);

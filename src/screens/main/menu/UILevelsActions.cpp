@@ -1,5 +1,6 @@
 // What the buttons of the level screen do with the card in focus.
 #include "backend/request/EventRequests.h"
+#include "backend/user/FailurePopup.h"
 #include "engine/core/Application.h"
 #include "foundation/TextHelper.h"
 #include "metagame/Meta.h"
@@ -10,13 +11,6 @@
 #include "screens/main/menu/UILevelsItem.h"
 #include "simulation/run/RunUi.h"
 #include "screens/social/events/PopupEventRewards.h"
-
-namespace {
-void EndWaitWithMessage(std::string_view key) {
-    UIController::Instance()->UIWaitForServer->Hide();
-    Meta::ShowMessage(key);
-}
-}  // namespace
 
 void UILevels::StartGame() {
     LevelManager& levels = *LevelManager::Instance();
@@ -58,20 +52,16 @@ void UILevels::OpenLevelLeaderboard(const std::shared_ptr<LevelData>& level) {
         UIController::Instance()->UIWaitForServer->Hide();
         UIPopupContainer::Instance()->OpenLeaderboard(board.Data, *level);
     };
-    auto explain = [] { EndWaitWithMessage("UILevel_NoLeaderboardEntry"); };
-    LevelManager::Instance()->RequestLevelLeaderboard(*level, {this, open}, {this, explain});
+    LevelManager::Instance()->RequestLevelLeaderboard(*level, {this, open}, Popup);
 }
 
 void UILevels::OpenEventLeaderboard(const std::shared_ptr<Data::Event::EventData>& event) {
-    auto explain = [] { EndWaitWithMessage("UIEvent_NoEntry"); };
-    if (event->Mode == Data::Event::Mode::Survival) return explain();  // these have no board
-
     UIController::Instance()->UIWaitForServer->Show();
     auto open = [event](const EventManager::Rows& rows) {
         UIController::Instance()->UIWaitForServer->Hide();
         UIPopupContainer::Instance()->OpenLeaderboard(rows, event);
     };
-    EventManager::Instance()->RequestLeaderboard(*event, false, {this, open}, {this, explain});
+    EventManager::Instance()->RequestLeaderboard(*event, false, {this, open}, Popup);
 }
 
 // ---- events ----------------------------------------------------------------------------------------

@@ -167,11 +167,7 @@ void PopupDailyObjectivesItem::SkipObjective() {
 
 void PopupDailyObjectivesItem::Discard() {
     auto onDiscarded = [this](const ObjectiveManager::CancelResponse& response) { Vacate(response.Objective); };
-    auto onFailed = [](const Failure& failure) {
-        const std::string text = TranslationSystem::Instance().FormatString("Common_ServerError", {int(failure.Code)});
-        UIPopupContainer::Instance()->PopupMessage->Show(text);
-    };
-    ObjectiveManager::Instance()->CancelObjective(_slotIndex, _isAdObjective, {this, onDiscarded}, {this, onFailed});
+    ObjectiveManager::Instance()->CancelObjective(_slotIndex, _isAdObjective, {this, onDiscarded}, Popup);
 }
 
 // ---- refilling ----

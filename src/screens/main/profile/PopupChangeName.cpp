@@ -93,12 +93,5 @@ void PopupChangeName::OnNameChanged(int rezBalance) {
 void PopupChangeName::OnNameRefused(const Failure& failure) {
     UIController::Instance()->UIWaitForServer->Hide();
     ApplyButton->Interactable = true;
-    if (failure.Code == FailureCodes::Server_InvalidName) return ShowError("UIChangeName_InvalidName");
-    if (ForceNameChange) {
-        // No message may take this popup's place, but he must learn that the name is the trouble.
-        if (failure.Code == FailureCodes::Server_NameTaken) ShowError("BackendError_305");
-        return;
-    }
-    UIPopupContainer::Instance()->PopupMessage->Show(
-        TranslationSystem::Instance().FormatString("UIChangeName_Error", {failure.Code}));
+    ShowError("BackendError_" + std::to_string(int(failure.Code)));
 }

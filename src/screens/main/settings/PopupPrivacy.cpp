@@ -16,8 +16,8 @@ void PopupPrivacy::OnShow() {
 }
 
 void PopupPrivacy::UpdateToggles() {
-    ToggleAnalytics->SetChecked(ConsentManager::Analytics() == Consent::Accepted);
-    ToggleAds->SetChecked(ConsentManager::Ads() == Consent::Accepted);
+    ToggleAnalytics->SetCheckedSilently(ConsentManager::Analytics() == Consent::Accepted);
+    ToggleAds->SetCheckedSilently(ConsentManager::Ads() == Consent::Accepted);
 }
 
 void PopupPrivacy::OnAnalyticsClicked() {

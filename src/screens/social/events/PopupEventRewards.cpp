@@ -24,8 +24,12 @@ void PopupEventRewards::Show(EventManager::Event eventData) {
     LabelEventType->Text = event.Type == Data::Event::EventType::Daily ? "UIEvent_Daily" : "UIEvent_Weekly";
 
     auto list = [this](const RewardManager::Brackets& brackets, int players) { OnGetRewardBracket(brackets, players); };
+    auto onFailed = [this](const Failure& failure) {
+        Hide();  // there is nothing in it
+        Popup(failure);
+    };
     WaitWindow().Show();
-    RewardManager::Instance()->GetRewardBracket(event, Rules::RewardTypeOf(event), {this, list}, Popup);
+    RewardManager::Instance()->GetRewardBracket(event, Rules::RewardTypeOf(event), {this, list}, {this, onFailed});
     Show();
 }
 

@@ -14,7 +14,7 @@
 
 COMPONENT(PopupLeaderboards, PopupBase, LabelTitle, PanelFilters, BoardEntryContainer, EntryTemplate, LabelCurrentRank,
           PanelLeaderboardSwitcher, ButtonPrevious, ButtonCurrent, LabelDate, GlobalButton, FriendButton, LabelType,
-          ImageTitleBackgroundNormal, ImageTitleBackgroundEvent, LabelLevelName, EmptyNote, OnFilterAll,
+          ImageTitleBackgroundNormal, ImageTitleBackgroundEvent, LabelLevelName, EmptyNote, EmptyNoteText, OnFilterAll,
           OnFilterFriends, ToggleCurrentPreviousEvent)
 
 using namespace SocialScreens;
@@ -78,25 +78,23 @@ void PopupLeaderboards::SetFilter(bool isFriends) {
 
 void PopupLeaderboards::ToggleCurrentPreviousEvent() {
     _isCurrent = !_isCurrent;
-    if (!ShownBoard()->Event) return OnPreviousLeaderboardFail();
+    if (!ShownBoard()->Event) return OnPreviousLeaderboardFail({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
     SetEventLevelInfo();
     SetFilter(_isFriends);
 }
 
 void PopupLeaderboards::Request(const std::shared_ptr<Board>& board) {
     auto populate = [this, board](const Rows& rows) { Populate(board, rows); };
-    auto onFailed = [this, board] {
+    auto onFailed = [this, board](const Failure& failure) {
         if (board != ShownBoard() || !IsVisible()) return;
-        if (!_isCurrent) return OnPreviousLeaderboardFail();
-        Log::Warning("{}",
-                     _isFriends ? "Failed to retrieve Daily Leaderboard data" : "Failed to retrieve Leaderboard data");
-        EmptyNote->SetActive(true);
+        if (!_isCurrent) return OnPreviousLeaderboardFail(failure);
+        ShowNote("BackendError_" + std::to_string(int(failure.Code)));
     };
     EventManager::Instance()->RequestLeaderboard(*board->Event, board->IsFriends, {this, populate}, {this, onFailed});
 }
 
-void PopupLeaderboards::OnPreviousLeaderboardFail() {
-    Popup({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
+void PopupLeaderboards::OnPreviousLeaderboardFail(const Failure& failure) {
+    Popup(failure);
     _isCurrent = true;
     SetEventLevelInfo();
     SetFilter(_isFriends);
@@ -118,7 +116,7 @@ Task PopupLeaderboards::PopulateRoutine(std::shared_ptr<Board> board, Rows rows)
 void PopupLeaderboards::PopulateEntries(const Board& board) {
     CleanBoardEntries();
     CreateMoreEntries();
-    EmptyNote->SetActive(board.Entries.empty());
+    if (board.Entries.empty()) ShowNote("UIEvent_BoardEmpty");
 
     const auto own = std::ranges::find(board.Entries, Meta::PlayerID(), &LeaderboardEntry::UserId);
     LabelCurrentRank->SetText(EventManager::GetRankString(own == board.Entries.end() ? 0 : own->Rank));
@@ -136,6 +134,11 @@ void PopupLeaderboards::CreateEntryUI(const Board& board, const LeaderboardEntry
         row.InitializeEventEntry(entry, board.Event, board.IsFriends);
     else
         row.InitializeLevelEntry(entry);
+}
+
+void PopupLeaderboards::ShowNote(std::string_view textKey) {
+    EmptyNoteText->Text = textKey;
+    EmptyNote->SetActive(true);
 }
 
 void PopupLeaderboards::CleanBoardEntries() {

@@ -24,6 +24,7 @@ public:
     Ref<SceneObject> ImageTitleBackgroundNormal;
     Ref<RichTextLabel> LabelLevelName;  // on that
     Ref<SceneObject> EmptyNote;
+    Ref<TranslatedText> EmptyNoteText;
 
     // With the first board, which the caller has fetched; of a level or of an event.
     void ShowLeaderboard(const Rows& entries, const LevelData* levelData, EventManager::Event eventData);
@@ -50,7 +51,8 @@ private:
     void SetEventLevelInfo();
     void SetFilter(bool isFriends);
     void Request(const std::shared_ptr<Board>& board);
-    void OnPreviousLeaderboardFail();
+    void OnPreviousLeaderboardFail(const Failure& failure);
+    void ShowNote(std::string_view textKey);
 
     void Populate(const std::shared_ptr<Board>& board, const Rows& rows);
     Task PopulateRoutine(std::shared_ptr<Board> board, Rows rows);

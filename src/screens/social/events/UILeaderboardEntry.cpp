@@ -1,6 +1,7 @@
 #include "screens/social/events/UILeaderboardEntry.h"
 
 #include "backend/request/SocialRequests.h"
+#include "backend/user/FailurePopup.h"
 #include "level/run/LevelManager.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/social/FriendManager.h"
@@ -94,7 +95,7 @@ void UILeaderboardEntry::AddFriend() {
     };
     auto onFailed = [this](const Failure& failure) {
         _requesting = false;
-        ShowMessage("UIFriends_ErrorFinding", {int(failure.Code)});
+        Popup(failure);
     };
     FriendManager::Instance()->FindPlayerByID(_entryData.UserId, {this, onFound}, {this, onFailed});
 }

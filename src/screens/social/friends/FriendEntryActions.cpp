@@ -2,6 +2,7 @@
 // nothing here counts on the row still showing the same player.
 #include "backend/request/SocialRequests.h"
 #include "backend/user/Currencies.h"
+#include "backend/user/FailurePopup.h"
 #include "level/run/LevelManager.h"
 #include "metagame/Meta.h"
 #include "metagame/social/ChallengeManager.h"
@@ -51,12 +52,8 @@ void FriendEntry::AcceptChallenge() {
         if (!reply.ChallengeEntry) return WaitWindow().Hide();
         window->StartTask(ChallengeAcceptedRoutine(reply.ChallengeEntry, onStart));
     };
-    auto onFailed = [](const Failure& failure) {
-        WaitWindow().Hide();
-        ShowMessage("UIChallenge_AcceptFailed", {failure.Code});
-    };
     WaitWindow().Show(true);
-    ChallengeManager::Instance()->AcceptChallenge(ChallengeData->ChallengeID, {window, onAccepted}, {window, onFailed});
+    ChallengeManager::Instance()->AcceptChallenge(ChallengeData->ChallengeID, {window, onAccepted}, Popup);
 }
 
 void FriendEntry::RejectChallenge() {
@@ -65,8 +62,7 @@ void FriendEntry::RejectChallenge() {
         auto onRejected = [this, challenge] {
             Redraw(ChallengeManager::Instance()->FindChallenge(challenge->ChallengeID));
         };
-        auto onFailed = [](const Failure& failure) { ShowMessage("UIChallenge_RejectFailed", {failure.Code}); };
-        ChallengeManager::Instance()->RejectChallenge(challenge->ChallengeID, {this, onRejected}, {this, onFailed});
+        ChallengeManager::Instance()->RejectChallenge(challenge->ChallengeID, {this, onRejected}, Popup);
     };
     const std::string& name = FriendData ? FriendData->DisplayName : FriendPublicData.DisplayName;
     const std::string question = Format("Popup_Confirm_DeclineChallenge", {NeutralizeForeignText(name)});
@@ -83,9 +79,8 @@ void FriendEntry::ClaimReward() {
         Redraw(reply.ChallengeEntry);
     };
     auto onFailed = [this](const Failure& failure) {
-        WaitWindow().Hide();
-        ShowMessage("UIChallenge_ClaimFailed", {failure.Code});
         RewardClaimed = false;
+        Popup(failure);
     };
     RewardClaimed = true;
     WaitWindow().Show();

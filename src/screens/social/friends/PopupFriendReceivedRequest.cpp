@@ -66,7 +66,7 @@ void PopupFriendReceivedRequest::Accept(const std::string& playerID) {
     auto onFailed = [this, playerID](const Failure& failure) {
         WaitWindow().Hide();
         _acceptingRejectingRequest = false;
-        if (failure.Code != FailureCodes::Friend_AlreadyHasFriend) return ShowMessage("UIFriends_ErrorAccepting");
+        if (failure.Code != FailureCodes::Friend_AlreadyHasFriend) return Popup(failure);
         if (FriendEntry* row = RowOf(playerID)) row->RequestAccepted();
     };
     WaitWindow().Show();
@@ -79,9 +79,9 @@ void PopupFriendReceivedRequest::Reject(const std::string& playerID) {
         _acceptingRejectingRequest = false;
         if (FriendEntry* row = RowOf(playerID)) row->RequestRejected();
     };
-    auto onFailed = [this] {
+    auto onFailed = [this](const Failure& failure) {
         _acceptingRejectingRequest = false;
-        ShowMessage("UIFriends_ErrorRejecting");
+        Popup(failure);
     };
     FriendManager::Instance()->RejectFriendRequest(playerID, {this, onRejected}, {this, onFailed});
 }

@@ -11,9 +11,9 @@
 
 COMPONENT(PopupFriendSendRequest, PopupBase, ButtonPlayerName, ButtonFriendCode, ButtonFacebook, ButtonRandom,
           PlayerNamePanel, FriendCodePanel, FriendListPanel, FriendEntryTemplate, FriendList, Subtitle, InputPlayerName,
-          ButtonFind, PlayerNameList, LabelNoResult, InputFriendCode, TogglePlayerNameMode, ToggleFriendCodeMode,
-          ToggleFacebookMode, ToggleRandomMode, FindFriend, ValidateFriendCode, SendFriendRequest, Refresh,
-          CleanPlayerNames, CleanFacebook, CleanEntries)
+          ButtonFind, PlayerNameList, LabelNoResult, NoResultText, InputFriendCode, TogglePlayerNameMode,
+          ToggleFriendCodeMode, ToggleFacebookMode, ToggleRandomMode, FindFriend, ValidateFriendCode, SendFriendRequest,
+          Refresh, CleanPlayerNames, CleanFacebook, CleanEntries)
 
 using namespace SocialScreens;
 
@@ -68,6 +68,15 @@ void PopupFriendSendRequest::SetMode(FriendRequestMode mode, std::string_view su
     if (mode != _mode) ScrollToTop(*FriendList);
     _mode = mode;
     Subtitle->Text = subtitleKey;
+    NoResultText->Text = "UIFriendRequest_NoResult";
+}
+
+// In place of the list. A message would send him back to the same question.
+FailureAnswer PopupFriendSendRequest::ExplainInList() {
+    auto explain = [this, asked = _mode](const Failure& failure) {
+        if (asked == _mode) NoResultText->Text = "BackendError_" + std::to_string(int(failure.Code));
+    };
+    return {this, explain};
 }
 
 void PopupFriendSendRequest::TogglePlayerNameMode() {
@@ -85,7 +94,7 @@ void PopupFriendSendRequest::ToggleFacebookMode() {
             if (player.PublicData && !FriendManager::Instance()->Friends().contains(id))
                 AddToList(_facebookList, *FriendList, *player.PublicData);
     };
-    FriendManager::Instance()->GetFacebookFriendPlayers({this, list}, Popup);
+    FriendManager::Instance()->GetFacebookFriendPlayers({this, list}, ExplainInList());
 }
 
 void PopupFriendSendRequest::ToggleRandomMode() {
@@ -98,7 +107,7 @@ void PopupFriendSendRequest::ToggleRandomMode() {
                 AddToList(_entryList, *FriendList, *player);
         SortEntries();
     };
-    FriendManager::Instance()->GetRandomPlayers({this, list}, Popup);
+    FriendManager::Instance()->GetRandomPlayers({this, list}, ExplainInList());
 }
 
 void PopupFriendSendRequest::Refresh() {
@@ -111,17 +120,23 @@ void PopupFriendSendRequest::Refresh() {
     }
 }
 
+void PopupFriendSendRequest::CleanPlayerNames() {
+    _playerNameList.Clear();
+    NoResultText->Text = "UIFriendRequest_NoResult";
+}
+
 void PopupFriendSendRequest::FindFriend() {
     CleanPlayerNames();
     const std::string& name = InputPlayerName->Text();
     if (int(Utf16Length(name)) >= Meta::Config().Player.MaxNameChar) return;
     auto list = [this](const FriendManager::FindPlayerByNameResponse& reply) {
         CleanPlayerNames();
+        NoResultText->Text = "UIFriendRequest_NoMatch";
         for (const FriendManager::Profile& player : Meta::Present(reply.Players))
             if (!FriendManager::Instance()->Friends().contains(player->BackendPlayerID))
                 AddToList(_playerNameList, *PlayerNameList, *player);
     };
-    FriendManager::Instance()->FindPlayerByPlayerName(name, {this, list}, Popup);
+    FriendManager::Instance()->FindPlayerByPlayerName(name, {this, list}, ExplainInList());
 }
 
 void PopupFriendSendRequest::AddToList(FriendRows& rows, Rectangle& list, const Data::User::Public& player) {
@@ -160,9 +175,8 @@ void PopupFriendSendRequest::SendFriendRequest(const std::string& friendCode) {
         if (reply.Player) ConfirmAddFriend(*reply.Player);
     };
     auto onFailed = [this](const Failure& failure) {
-        WaitWindow().Hide();
         _requesting = false;
-        ShowMessage("UIFriends_ErrorFinding", {int(failure.Code)});
+        Popup(failure);
     };
     WaitWindow().Show();
     FriendManager::Instance()->FindPlayerByFriendCode(friendCode, {this, onFound}, {this, onFailed});
@@ -198,6 +212,6 @@ void PopupFriendSendRequest::ExplainRefusal(const Failure& failure) {
         case FailureCodes::Friend_AlreadyHasFriend:
             FriendManager::Instance()->UpdateFriendsFromServer();
             return Popups().PopupMessage->Hide();
-        default: return ShowMessage("UIFriends_ErrorSending", {int(failure.Code)});
+        default: return Popup(failure);
     }
 }

@@ -19,13 +19,14 @@ public:
     Ref<InputField> InputPlayerName, InputFriendCode;
     Ref<Button> ButtonFind;
     Ref<SceneObject> LabelNoResult;
+    Ref<TranslatedText> NoResultText;
 
     void TogglePlayerNameMode();
     void ToggleFriendCodeMode();
     void ToggleFacebookMode();
     void ToggleRandomMode();
     void Refresh();
-    void CleanPlayerNames() { _playerNameList.Clear(); }
+    void CleanPlayerNames();
     void CleanFacebook() { _facebookList.Clear(); }
     void CleanEntries() { _entryList.Clear(); }
 
@@ -47,6 +48,7 @@ protected:
 
 private:
     void SetMode(FriendRequestMode mode, std::string_view subtitleKey);
+    FailureAnswer ExplainInList();
     void AddToList(FriendRows& rows, Rectangle& list, const Data::User::Public& player);
     void SortEntries();
     void Send(const std::string& friendCode);

@@ -1,5 +1,6 @@
 #include "screens/social/friends/UIFriends.h"
 
+#include "backend/user/FailurePopup.h"
 #include "metagame/social/ChallengeManager.h"
 #include "metagame/social/ChallengeSide.h"
 #include "metagame/social/FriendManager.h"
@@ -201,12 +202,8 @@ void UIFriends::Remove(const std::string& playerID, const std::string& shownName
         ChallengeManager& challenges = *ChallengeManager::Instance();
         if (challenges.FindChallengeFromUser(playerID)) challenges.UpdateChallengerPublicData({playerID}, false);
     };
-    auto onFailed = [] {
-        WaitWindow().Hide();
-        ShowMessage("UIFriends_ErrorRemoving");
-    };
     WaitWindow().Show();
-    FriendManager::Instance()->DeleteFriend(playerID, {this, onRemoved}, {this, onFailed});
+    FriendManager::Instance()->DeleteFriend(playerID, {this, onRemoved}, Popup);
 }
 
 // ---- finding more ----------------------------------------------------------------------------------

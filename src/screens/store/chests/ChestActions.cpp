@@ -65,10 +65,6 @@ void OpenFanChest(const LootBoxManager::FanChest& chest) {
     if (chests.OpenFanChest(chest, {&wait, show}, {&wait, OnOpenLootBoxFailure})) wait.Show();
 }
 
-void Repair(const Failure& failure) {
-    PopupTryRepair(failure, FailureRepairType::LootBoxData);
-    // Fetching the shelf anew may change nothing that he can see, and his tap would seem lost.
-    if (failure.Code == FailureCodes::BackendSdk_Error) Popup(failure);
-}
+void Repair(const Failure& failure) { PopupTryRepair(failure, FailureRepairType::LootBoxData); }
 
 }  // namespace ChestActions

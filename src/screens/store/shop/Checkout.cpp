@@ -72,8 +72,6 @@ void ShowOfferGone() { Meta::ShowMessage("UIShop_OfferGone"); }
 void ShowFailure(const Failure& failure) {
     PopupTryRepair(failure, FailureRepairType::UserServerData);
     ShopManager::Instance()->Refresh();  // the backend may have refused because the shelves are stale
-    // That one is repaired in silence, but he is waiting for his goods.
-    if (failure.Code == FailureCodes::BackendSdk_Error) Popup(failure);
 }
 
 }  // namespace Checkout
