@@ -128,7 +128,7 @@ TEST_F(AccountPopups, OnlyTheFirstLinkPaysAndAnotherDeviceChangesToTheLinkedPlay
     Popups().PopupLinkSettings->Show(false);
     Press(Popups().PopupLinkSettings.Get(), "ButtonFacebook");
     Press(Popups().PopupConfirmation, "OkButton");
-    Press(Popups().PopupConfirmation, "OkButton");
+    Press(Popups().PopupConfirmation, "NegativeOkButton");
     ASSERT_TRUE(Until([] { return !IsLoaded(); }));
     ASSERT_TRUE(Until(IsLoaded));
     EXPECT_EQ(Meta::PlayerID(), linked);

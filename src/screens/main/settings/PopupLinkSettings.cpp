@@ -125,5 +125,6 @@ void PopupLinkSettings::RequestConfirmation() {
         Log::Info("RECOVER");
         LoadingFlowManager::Instance()->SwitchAccount(service);
     };
-    UIPopupContainer::Instance()->PopupConfirmation->Show(Meta::Translate("UISettings_RecoverPromptConfirm"), recover);
+    UIPopupContainer::Instance()->PopupConfirmation->Show(Meta::Translate("UISettings_RecoverPromptConfirm"), recover,
+                                                          nullptr, true, "Common_Yes");
 }

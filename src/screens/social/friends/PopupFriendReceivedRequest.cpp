@@ -93,7 +93,7 @@ void PopupFriendReceivedRequest::AskToAnswerAll(bool accept) {
     if (_acceptingRejectingRequest) return;
     const std::string question =
         Meta::Translate(accept ? "UIFriends_AcceptAllRequests" : "UIFriends_RejectAllRequests");
-    Popups().PopupConfirmation->Show(question, [this, accept] { AnswerAll(accept); });
+    Popups().PopupConfirmation->Show(question, [this, accept] { AnswerAll(accept); }, nullptr, !accept, "Common_Yes");
 }
 
 void PopupFriendReceivedRequest::AnswerAll(bool accept) {
