@@ -27,11 +27,6 @@ SignIn& Account() { return SignIn::Of(SignIn::Provider::GooglePlay); }
 
 std::string Words(std::string_view key) { return TranslationSystem::Instance().GetString(key); }
 
-// The line of a list: "Kettle Hills: 12.34m".
-std::string ListLine(const std::string& titleKey, int number, const std::string& value) {
-    return fmt::format("{}: {}\n", TranslationSystem::Instance().FormatString(titleKey, {number}), value);
-}
-
 }  // namespace
 
 LocalGameServices::LocalGameServices() : _state(ReadKept<State>(GameServicesFile)) {}
@@ -100,15 +95,16 @@ void LocalGameServices::PostAchievement(const GameServicesAchievement& achieveme
 }
 
 void LocalGameServices::ShowAchievementsUI() {
-    std::string text;
+    ServicePanel::Lines lines;
     auto data = Resources::Load<AchievementsData>("services/achievements");
     for (const GameServicesAchievement& achievement :
          data ? data->Achievements : std::vector<GameServicesAchievement>()) {
         const Achievement* kept = _state.Achievements.Find(achievement.Id());
         const std::string state = Words(kept && kept->IsReached ? "GameServices_Reached" : "GameServices_NotYet");
-        text += ListLine(achievement.Title, achievement.TitleNumber, state);
+        lines.emplace_back(TranslationSystem::Instance().FormatString(achievement.Title, {achievement.TitleNumber}),
+                           state);
     }
-    ServicePanel::Show(Words("UISettings_Achievements"), text);
+    ServicePanel::ShowList(Words("UISettings_Achievements"), lines);
 }
 
 // ---- leaderboards ----
@@ -120,22 +116,21 @@ void LocalGameServices::SendLeaderboardScore(const std::string& id, int64_t scor
     Save();
 }
 
-std::string LocalGameServices::ScoreLine(const GameServicesLeaderboard& board) const {
+std::pair<std::string, std::string> LocalGameServices::ScoreLine(const GameServicesLeaderboard& board) const {
     const int64_t* best = _state.Scores.Find(board.Id());
-    const std::string distance = best ? FormatNumber(double(*best) / 100, "0.00") + Words("Common_Meter") : "---";
-    return ListLine(board.Title, 0, distance);
+    return {Words(board.Title), best ? FormatNumber(double(*best) / 100, "0.00") + Words("Common_Meter") : "–"};
 }
 
 void LocalGameServices::ShowLeaderboardsUI() {
-    std::string text;
+    ServicePanel::Lines lines;
     auto data = Resources::Load<LeaderboardsData>("services/leaderboards");
     for (const GameServicesLeaderboard& board : data ? data->Leaderboards : std::vector<GameServicesLeaderboard>())
-        text += ScoreLine(board);
-    ServicePanel::Show(Words("UISettings_Leaderboards"), text);
+        lines.push_back(ScoreLine(board));
+    ServicePanel::ShowList(Words("UISettings_Leaderboards"), lines);
 }
 
 void LocalGameServices::ShowLeaderboard(const std::string& id) {
     auto data = Resources::Load<LeaderboardsData>("services/leaderboards");
     const GameServicesLeaderboard* board = data ? data->GetLeaderboardById(id) : nullptr;
-    if (board) ServicePanel::Show(Words("UISettings_Leaderboards"), ScoreLine(*board));
+    if (board) ServicePanel::ShowList(Words("UISettings_Leaderboards"), {ScoreLine(*board)});
 }

@@ -56,7 +56,7 @@ public:
 
 private:
     void Save() const;
-    std::string ScoreLine(const GameServicesLeaderboard& board) const;
+    std::pair<std::string, std::string> ScoreLine(const GameServicesLeaderboard& board) const;
 
     bool _isInitialized = false;
     bool _fetchOnlineData = true;  // once, after the first sign-in

@@ -6,7 +6,7 @@
 #include "foundation/Engine.h"
 #include "presentation/localization/TranslationSystem.h"
 
-COMPONENT(ServicePanel, Component, (Title, OptionalReference), Body, Seconds, Close)
+COMPONENT(ServicePanel, Component, (Title, OptionalReference), Body, (Values, OptionalReference), Seconds, Close)
 
 ServicePanel* ServicePanel::Open(std::string_view name, const std::string& text, std::function<void()> onClosed) {
     SceneObject* original = Scenes::Template(name);
@@ -24,6 +24,15 @@ ServicePanel* ServicePanel::Show(const std::string& title, const std::string& te
     ServicePanel* panel = Open("services/panel", text, std::move(onClosed));
     if (panel) panel->Title->SetText(title);
     return panel;
+}
+
+void ServicePanel::ShowList(const std::string& title, const Lines& lines) {
+    std::string names, values;
+    for (const auto& [name, value] : lines) names += name + "\n", values += value + "\n";
+    ServicePanel* panel = Open("services/list", names);
+    if (!panel) return;
+    panel->Title->SetText(title);
+    panel->Values->SetText(values);
 }
 
 ServicePanel* ServicePanel::ShowFilm(std::function<void()> onClosed) {

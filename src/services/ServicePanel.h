@@ -7,10 +7,13 @@
 class ServicePanel : public Component {
 public:
     Ref<TextBlock> Title, Body;
-    float Seconds = 0;  // of real time until it goes by itself; 0: it stays
+    Ref<TextBlock> Values;  // of a list, beside the lines of its body
+    float Seconds = 0;      // of real time until it goes by itself; 0: it stays
 
     static ServicePanel* Show(const std::string& title, const std::string& text,
                               std::function<void()> onClosed = nullptr);
+    using Lines = std::vector<std::pair<std::string, std::string>>;  // what, and its value
+    static void ShowList(const std::string& title, const Lines& lines);
     static ServicePanel* ShowFilm(std::function<void()> onClosed);
     static ServicePanel* ShowOddJobs(std::function<void()> onClosed);
     static void Say(const std::string& text);  // goes by itself
