@@ -65,13 +65,13 @@ TEST_F(EffectsTest, AThousandLeaveNothingBehind) {
 
 TEST_F(EffectsTest, FollowsItsTargetForThisUseOnly) {
     SceneObject* target = SceneObject::Create("target");
-    auto* effect = Play<FXBase>("pickup");
+    auto* effect = Play<FXBase>("hurt");
     effect->Target = target;
     target->SetPosition(Vector2(70, 30));
     Loop::Frames(1);
     EXPECT_EQ(effect->Node().Position(), Vector2(70, 30));
     WaitForTheEnd();
-    EXPECT_EQ(Play<FXBase>("pickup"), effect);
+    EXPECT_EQ(Play<FXBase>("hurt"), effect);
     Loop::Frames(1);
     EXPECT_LT(effect->Node().Position().x, 1);
 }

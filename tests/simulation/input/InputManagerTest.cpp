@@ -151,8 +151,8 @@ TEST_F(InputManagerTest, ThrustIsHeldAndAKickComesOncePerPress) {
 TEST_F(InputManagerTest, ThePadsPauseButtonGoesBackInTheWindowInFront) {
     Windows->PauseMenu = Add<ClosingWindow>();
     Windows->GameOverMenu = Add<ClosingWindow>();
-    Windows->PauseMenu.Get()->Show();
     Windows->GameOverMenu.Get()->Show();
+    Windows->PauseMenu.Get()->Show();
     Feed({"pad down Start"});
     EXPECT_FALSE(Windows->PauseMenu.Get()->IsVisible());
     EXPECT_TRUE(Windows->GameOverMenu.Get()->IsVisible());
