@@ -171,3 +171,14 @@ TEST_F(InRun, TheRecordingGoesWithAChallengeAndWithABetterScore) {
     Wait(1);
     EXPECT_TRUE(ghostOf("EV" + RunningEvent().GUID + "-" + sent.FromID) == recording);
 }
+
+TEST_F(InRun, AnEventThatEndsMeanwhileIsSaidToBeOver) {
+    Driver().TryStartEvent(RunningEvent().GUID);
+    ASSERT_TRUE(Begins());
+    Autopilot::Engage(*Pilot::Find("good"));
+    Wait(3);
+    Skip(8 * 24 * 3600);
+    Quit();
+    EXPECT_TRUE(Until([] { return FindShown("PopupMessage") != nullptr; }));
+    EXPECT_THAT(TextOf("PopupMessage/LabelMessage"), testing::HasSubstr("event is over"));
+}

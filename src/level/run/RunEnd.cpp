@@ -34,6 +34,7 @@ struct LevelManager::EndedRun {
     FinishReasons Reason{};
     PlayModes PlayMode{};
     std::shared_ptr<LevelData> Level;
+    std::shared_ptr<const Data::Event::EventData> Event;  // none: a run of no event
     std::shared_ptr<GameResult> Result;
     Ref<BaseMode> Mode;  // gone once the level is cleared
     std::shared_ptr<const GameAnalytics::RunFacts> Facts;
@@ -98,6 +99,7 @@ std::shared_ptr<LevelManager::EndedRun> LevelManager::SnapshotOfRun(FinishReason
         .Reason = reason,
         .PlayMode = PlayMode,
         .Level = CurrentLevelData,
+        .Event = PlayMode == PlayModes::Event ? CurrentEventData : nullptr,
         .Result = mode->Result,
         .Mode = mode,
         .Facts = GameAnalytics::NoteRun(mode),
@@ -140,6 +142,7 @@ void LevelManager::OnLevelEnded(const EndedRun& run, const EndResponse& reply) {
     if (run.PlayMode == Event) {
         if (result.Distance > 0) Meta::Count(Data::Statistic::Stat::EventParticipations);  // as the backend does too
         EventManager::Instance()->UpdateUserEventScores();
+        if (run.Event && run.Event->ExpireDate <= Meta::ServerNow()) Meta::ShowMessage("BackendError_1201");  // no rank
     }
 
     UserManager::Instance()->SaveLocal();
