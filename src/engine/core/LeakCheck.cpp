@@ -6,6 +6,6 @@
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:swrast_dri"; }
 
 // The graphics driver stays loaded, or what its own variables hold would count as lost.
-extern "C" int dlclose(void*) { return 0; }
+extern "C" int dlclose(void*) noexcept { return 0; }
 
 #endif

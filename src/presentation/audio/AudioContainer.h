@@ -26,7 +26,10 @@ public:
     float MinPitch = 1, MaxPitch = 1;
     bool IsRare = false;  // its file is read when it is first asked for, not at the start
 
-    AudioSource& Source() const { return *Get<AudioSource>(); }
+    AudioSource& Source() const {
+        if (AudioSource* source = Get<AudioSource>()) return *source;
+        throw NullReference();
+    }
     virtual bool HasClip() const { return Source().Clip != nullptr; }
     void SetDefaultClip(std::shared_ptr<AudioClip> clip) { _defaultClip = Source().Clip = std::move(clip); }
     // Puts a clip into the source, for whoever reads its length there.

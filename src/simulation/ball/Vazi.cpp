@@ -123,7 +123,7 @@ void Vazi::UpdateGhostLayers() {
 }
 
 void Vazi::InitVaziMaterial(const CharacterFiltersData* filters) {
-    Mesh->Material = _currentMaterial = DefaultMaterial->Copy();
+    Mesh->Material = _currentMaterial = CopyForCharacter(DefaultMaterial);
     Filters = filters ? *filters : CharacterFiltersData();
     ApplyFilters(*_currentMaterial, Filters);
     VaziSkin->SetSkin(SkinOfRun(), this);

@@ -11,3 +11,7 @@ void ApplyFilters(Material& material, const CharacterFiltersData& filters) {
     material.SetFloat("_DarkLumCutoff", filters.DarkLuminosityCutoff);
     material.SetFloat("_BrightLumCutoff", filters.BrightLuminosityCutoff);
 }
+
+std::shared_ptr<Material> CopyForCharacter(const std::shared_ptr<Material>& original) {
+    return original ? original->Copy() : Material::Create("Sprite");
+}

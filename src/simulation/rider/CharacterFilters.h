@@ -21,3 +21,6 @@ public:
 
 // Writes the five values into a character's material.
 void ApplyFilters(Material& material, const CharacterFiltersData& filters);
+
+// Of his own; a plain one where the content lacks the original.
+std::shared_ptr<Material> CopyForCharacter(const std::shared_ptr<Material>& original);

@@ -36,8 +36,7 @@ void Lunsa::Init(const CharacterFiltersData* filters) {
 }
 
 void Lunsa::InitMaterial(const CharacterFiltersData* filters) {
-    if (!DefaultLunsaMaterial) return;
-    _material = DefaultLunsaMaterial->Copy();
+    _material = CopyForCharacter(DefaultLunsaMaterial);
     for (SpriteInfo& info : _looks) info.Renderer->Material = _material;
     if (filters) ApplyFilters(*_material, *filters);
 }

@@ -37,7 +37,7 @@ void LunsaRagdoll::Init() {
     _waitTimeBetweenKicks = WaitTimeBetweenKicks;
     if (std::string skin = Vazi->Lunsa->LunsaSkin->CurrentSkin; !IsEditing() && !skin.empty())
         RagdollSkin->SetSkin(skin);
-    auto material = Vazi->Lunsa->DefaultLunsaMaterial->Copy();
+    auto material = CopyForCharacter(Vazi->Lunsa->DefaultLunsaMaterial);
     ApplyFilters(*material, Vazi->Filters);
     for (auto& renderer : _renderers) renderer->Material = material;
     if (Vazi->IsGhostReplay) SetColor({1, 1, 1, 0.5f});
