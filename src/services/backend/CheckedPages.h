@@ -15,7 +15,8 @@ using Connection = std::unique_ptr<sqlite3, CloseSqlite>;
 using Statement = std::unique_ptr<sqlite3_stmt, CloseSqlite>;
 
 // SQLite takes a wrong bit in a text for a part of it. In the files that are opened here, each page ends with a stamp
-// of what it holds, and one without its right stamp reads as damaged. The log beside a file has checks of its own.
+// of what it holds, and one without its right stamp reads as damaged, also when another program has written it. The log
+// beside a file has checks of its own.
 Connection OpenChecked(const std::string& file, int flags = 0);  // SQLite's; none when it cannot be opened
 void StampPages(const std::string& file);                        // of an earlier game, which had no stamps
 
