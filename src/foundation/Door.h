@@ -23,7 +23,7 @@ public:
 
 private:
     static std::shared_ptr<T>& Opened() {
-        static auto opened = std::make_shared<T>();
+        static std::shared_ptr<T> opened;
         return opened;
     }
     static std::shared_ptr<T>& Replacement() {

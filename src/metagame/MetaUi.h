@@ -13,15 +13,15 @@ struct LootBoxDropData;
 // What the managers of the progression ask of screens and tutorials.
 class MetaUi : public Door<MetaUi> {
 public:
-    virtual bool IsMainMenuVisible() const { return false; }
+    virtual bool IsMainMenuVisible() const = 0;
 
     // ---- the message popup; texts are translated already ----
-    virtual void ShowMessage(const std::string& text) {}
-    virtual void ShowMessageWithRuvizaz(const std::string& text) {}  // and the counter of the wallet
-    virtual bool IsMessageOpen(const std::string& text) const { return false; }
+    virtual void ShowMessage(const std::string& text) = 0;
+    virtual void ShowMessageWithRuvizaz(const std::string& text) = 0;  // and the counter of the wallet
+    virtual bool IsMessageOpen(const std::string& text) const = 0;
 
     // ---- the store ----
-    virtual void ShowNotEnoughRezAndGoToShop(const std::string& textKey) {}
-    virtual void ShowLootBoxReward(const Data::LootBox::LootBoxDropData& drop, Data::LootBoxRarity rarity) {}
-    virtual void QueueLinkReminder() {}  // in its ordinary form, once what is open has closed
+    virtual void ShowNotEnoughRezAndGoToShop(const std::string& textKey) = 0;
+    virtual void ShowLootBoxReward(const Data::LootBox::LootBoxDropData& drop, Data::LootBoxRarity rarity) = 0;
+    virtual void QueueLinkReminder() = 0;  // in its ordinary form, once what is open has closed
 };

@@ -78,7 +78,7 @@ public:
 
     void ShowFailure(const std::string& text) override {
         const UIPopupContainer* popups = UIPopupContainer::Instance();
-        if (!popups || !popups->PopupMessage) return UserSurroundings::ShowFailure(text);
+        if (!popups || !popups->PopupMessage) return Log::Info("Failure: {}", text);
         popups->PopupMessage->Show(text);
     }
 };

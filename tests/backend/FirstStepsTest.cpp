@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "backend/ScriptedClient.h"
 #include "backend/request/EquipmentRequests.h"
 #include "backend/request/LevelRequests.h"
 #include "backend/request/LootBoxRequests.h"
@@ -16,7 +17,6 @@
 #include "backend/user/Currencies.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
-#include "backend/user/UserSurroundings.h"
 #include "engine/core/Loop.h"
 #include "engine/data/Files.h"
 #include "services/LocalWordFilter.h"
@@ -30,9 +30,9 @@ using Data::Shared;
 
 namespace {
 
-class MenusOpen : public UserSurroundings {
-    bool IsMainMenuVisible() const override { return true; }
-    bool IsLevelsMenuFree() const override { return true; }
+struct MenusOpen : FakeSurroundings {
+    MenusOpen() { AreMenusOpen = true; }
+    void AskForAnalyticsConsent(bool) override {}
 };
 
 class FirstSteps : public testing::Test {

@@ -74,14 +74,17 @@ public:
     bool IsConsentOpen = false, AreMenusOpen = false, IsPlaying = false;
     std::vector<std::string> Shown;
     std::vector<std::string> Achievements;
-    OrderedMap<std::string, std::string> Texts;
 
+    bool IsGameRunning() const override { return false; }
+    bool IsEditingPatterns() const override { return false; }
     bool IsBetweenRuns() const override { return !IsPlaying; }
     bool IsMainMenuVisible() const override { return AreMenusOpen; }
     bool IsLevelsMenuFree() const override { return AreMenusOpen; }
     void AskForAnalyticsConsent(bool isOpen) override { IsConsentOpen = isOpen; }
     bool IsAskingForAnalyticsConsent() const override { return IsConsentOpen; }
-    std::string Translate(const std::string& key) const override { return Texts.ValueOr(key, ""); }
+    void UpdateAnalyticsConsent() override {}
+    void InitLanguage() override {}
+    void HideWait() override {}
     void ShowFailure(const std::string& text) override { Shown.push_back(text); }
     void ShowLevelUp(const Data::User::LevelUpData& levelUp, bool canShowLinkReminder) override {
         Shown.push_back("level " + std::to_string(levelUp.Level) + (canShowLinkReminder ? " and reminder" : ""));

@@ -10,7 +10,7 @@
 #include "simulation/ball/WaterDrop.h"
 #include "simulation/effects/PowerupEffects.h"
 #include "simulation/powerups/PowerHurtable.h"
-#include "simulation/run/RunUi.h"
+#include "support/NoScreens.h"
 
 namespace {
 class DangersTest : public AmongDangers {
@@ -109,7 +109,7 @@ TEST_F(DangersTest, SlimeIsHeardOnce) {
 }
 
 TEST_F(DangersTest, FrostTakesTheBallsVoice) {
-    struct Listener : RunUi {
+    struct Listener : NoScreens {
         int Cries = 0;
         void PlayFlavorVO(std::string_view, float, bool) override { ++Cries; }
     };

@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "backend/request/UserRequests.h"
-#include "backend/user/UserSurroundings.h"
+#include "backend/ScriptedClient.h"
 #include "engine/core/Loop.h"
 #include "engine/core/SceneFile.h"
 #include "engine/data/Files.h"
@@ -16,10 +16,11 @@
 
 namespace {
 
-struct AccountAmongMenus : UserSurroundings {
+struct AccountAmongMenus : FakeSurroundings {
     explicit AccountAmongMenus(std::shared_ptr<SeenScreens> screens) : Screens(std::move(screens)) {}
     bool IsMainMenuVisible() const override { return Screens->IsMenuShown; }
     bool IsLevelsMenuFree() const override { return Screens->IsMenuShown; }
+    void AskForAnalyticsConsent(bool) override {}
     void ShowFailure(const std::string& text) override { Screens->ShowMessage(text); }
     std::shared_ptr<SeenScreens> Screens;
 };

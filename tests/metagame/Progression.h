@@ -80,6 +80,8 @@ struct PretendedRun : MetaRun {
     void OnStartLevel(Ref<Object> owner, std::function<void()> listener) override { LevelStarted.Add(owner, listener); }
     std::string LevelGUID() const override { return Level; }
     float NewestPatternStart() const override { return Reached; }
+    Vector2 BallPosition() const override { return {0, 0}; }
+    std::string DisplayDistance(double) const override { return {}; }
     std::vector<float> BaseGameplayValues() const override { return Base; }
     void SetBaseGameplayValues(std::span<const float> values) override { Base.assign(values.begin(), values.end()); }
     void SetCurrentGameplayValues(std::span<const float> values) override {
@@ -88,6 +90,10 @@ struct PretendedRun : MetaRun {
     std::optional<RecordedRun> LastRun() const override { return Ended; }
     std::string LastRecording() const override { return Recording; }
     void UploadChallengeGhost(const RecordedRun& run, Answer<> onSuccess, FailureAnswer onFailure) override;
+    void LoadGhost(const std::string&, int, bool, Answer<>, FailureAnswer onFailure) override {
+        onFailure({FailureCodes::Unknown, {}});
+    }
+    void UpdateGhost(const std::string&, const Data::Shared<Data::Level::GhostData>&) override {}
 };
 
 // All managers of the progression with the real local backend, without screens or levels.

@@ -4,20 +4,18 @@
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
 #include "engine/core/Log.h"
-#include "engine/data/TextFormat.h"
-
-namespace {
-std::string Translate(const std::string& key) { return UserSurroundings::Current().Translate(key); }
-}  // namespace
+#include "presentation/localization/TranslationSystem.h"
 
 std::string GetErrorCodeString(const Failure& failure) {
-    return "\n\n<color=#0F7BC4>" + FormatText(Translate("Common_ServerError"), {int64_t(failure.Code)}) + "</color>";
+    return "\n\n<color=#0F7BC4>" +
+           TranslationSystem::Instance().FormatString("Common_ServerError", {int64_t(failure.Code)}) + "</color>";
 }
 
 std::string ToString(const Failure& failure) {
     const auto& limits = GameConfigurationManager::Instance()->Player;  // for those that speak of names
-    std::string text = Translate("BackendError_" + std::to_string(int(failure.Code)));
-    return FormatText(text, {limits.MinNameChar, limits.MaxNameChar}) + GetErrorCodeString(failure);
+    std::string key = "BackendError_" + std::to_string(int(failure.Code));
+    return TranslationSystem::Instance().FormatString(key, {limits.MinNameChar, limits.MaxNameChar}) +
+           GetErrorCodeString(failure);
 }
 
 void Popup(const Failure& failure) {

@@ -8,26 +8,25 @@
 class UserSurroundings : public Door<UserSurroundings> {
 public:
     // ---- the moment ----
-    virtual bool IsGameRunning() const { return false; }  // and not a tool that only reads the content
-    virtual bool IsEditingPatterns() const { return false; }
+    virtual bool IsGameRunning() const = 0;  // and not a tool that only reads the content
+    virtual bool IsEditingPatterns() const = 0;
     // And the backend has answered for the last one: until then a reload would lose what that has counted here.
-    virtual bool IsBetweenRuns() const { return true; }
-    virtual bool IsMainMenuVisible() const { return false; }  // and no level-up in front of it
+    virtual bool IsBetweenRuns() const = 0;
+    virtual bool IsMainMenuVisible() const = 0;  // and no level-up in front of it
     // The game is loaded and shows the levels, without a popup or a lesson in front of them.
-    virtual bool IsLevelsMenuFree() const { return false; }
+    virtual bool IsLevelsMenuFree() const = 0;
 
     // ---- consent to analytics ----
-    virtual void AskForAnalyticsConsent(bool mustAsk) {}
-    virtual bool IsAskingForAnalyticsConsent() const { return false; }  // until the player has answered
-    virtual void UpdateAnalyticsConsent() {}                            // by what the account says, after signing in
+    virtual void AskForAnalyticsConsent(bool mustAsk) = 0;
+    virtual bool IsAskingForAnalyticsConsent() const = 0;  // until the player has answered
+    virtual void UpdateAnalyticsConsent() = 0;             // by what the account says, after signing in
 
-    // ---- texts and windows ----
-    virtual void InitLanguage() {}
-    virtual std::string Translate(const std::string& key) const;  // empty when there is no such text
-    virtual void HideWait() {}
-    virtual void ShowFailure(const std::string& text);
-    virtual void ShowLevelUp(const Data::User::LevelUpData& levelUp, bool canShowLinkReminder);
-    virtual void ShowOneTimeOffer(const Data::Shop::ShopItemInfo& offer);  // once what is open has closed
+    // ---- windows ----
+    virtual void InitLanguage() = 0;
+    virtual void HideWait() = 0;
+    virtual void ShowFailure(const std::string& text) = 0;
+    virtual void ShowLevelUp(const Data::User::LevelUpData& levelUp, bool canShowLinkReminder) = 0;
+    virtual void ShowOneTimeOffer(const Data::Shop::ShopItemInfo& offer) = 0;  // once what is open has closed
 
-    virtual void PostAchievement(const std::string& name);
+    virtual void PostAchievement(const std::string& name) = 0;
 };

@@ -4,5 +4,5 @@
 // The volumes that the player has chosen; his account keeps them.
 class SavedVolumes : public Door<SavedVolumes> {
 public:
-    virtual void Restore() {}
+    virtual void Restore() = 0;
 };

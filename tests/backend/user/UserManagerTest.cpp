@@ -4,6 +4,7 @@
 #include "backend/request/EventRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "services/LocalSignIn.h"
 #include "services/StandIn.h"
 
@@ -319,8 +320,12 @@ TEST_F(Account, ALevelUpThatFailsIsTriedAgain) {
 
 TEST_F(Account, FailuresAreToldAndRepairedWhereLoadingHelps) {
     UserManager& manager = StartPlaying();
-    Around->Texts = {
-        {"Common_ServerError", "Error {0}"}, {"BackendError_0", "Who knows"}, {"BackendError_812", "Too dear"}};
+    TranslationSystem& texts = TranslationSystem::Instance();
+    texts.SetOverrides({.LanguageOverrides = {{texts.Language(),
+                                               {{"Common_ServerError", "Error {0}"},
+                                                {"BackendError_0", "Who knows"},
+                                                {"BackendError_305", ""},
+                                                {"BackendError_812", "Too dear"}}}}});
     int repairs = 0;
     OnRepairLootBoxes.Add(&manager, [&] { ++repairs; });
     int loads = Client->Count("User_GetServerData");

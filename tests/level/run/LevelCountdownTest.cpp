@@ -1,9 +1,9 @@
 #include "level/run/BareRoad.h"
-#include "simulation/run/RunUi.h"
+#include "support/NoScreens.h"
 
 class LevelCountdownTest : public BareRoad {
 protected:
-    struct Covers : RunUi {
+    struct Covers : NoScreens {
         bool IsPaused = false, HasBanner = false;
         bool IsPauseMenuVisible() const override { return IsPaused; }
         bool IsEventBannerVisible() const override { return HasBanner; }

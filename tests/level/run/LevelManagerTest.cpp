@@ -18,7 +18,7 @@
 #include "simulation/ghosts/GhostManager.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
-#include "simulation/run/RunUi.h"
+#include "support/NoScreens.h"
 #include "support/StartedGame.h"
 
 using testing::ElementsAre;
@@ -28,7 +28,7 @@ using testing::Pointwise;
 class Runs : public StartedGame {
 protected:
     using Reasons = LevelManager::FinishReasons;
-    struct NotedScreens : RunUi {
+    struct NotedScreens : NoScreens {
         bool IsCovered = false, IsWaiting = false, HasBanner = false;
         int Refreshes = 0;
         std::vector<std::string> Told, Boards;

@@ -6,10 +6,10 @@
 #include "simulation/powerups/PowerChangeLifetime.h"
 #include "simulation/powerups/TimeOrb.h"
 #include "simulation/powerups/UICollectedTimeOrb.h"
-#include "simulation/run/RunUi.h"
+#include "support/NoScreens.h"
 
 namespace {
-struct FarGauge : RunUi {
+struct FarGauge : NoScreens {
     std::optional<Vector2> EndGaugePosition() const override { return Vector2(0, 5000); }
 };
 

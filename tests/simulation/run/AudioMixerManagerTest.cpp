@@ -1,11 +1,11 @@
 #include "simulation/run/AudioMixerManager.h"
 
 #include "presentation/audio/Hearing.h"
-#include "simulation/run/RunUi.h"
 #include "support/CleanSlate.h"
+#include "support/NoScreens.h"
 
 namespace {
-struct PausingUi : RunUi {
+struct PausingUi : NoScreens {
     bool IsPaused = false;
     bool IsPauseMenuVisible() const override { return IsPaused; }
 };
