@@ -18,6 +18,11 @@ COMPONENT(PopupFriendSendRequest, PopupBase, ButtonPlayerName, ButtonFriendCode,
 using namespace SocialScreens;
 
 namespace {
+void ShowPlayer(FriendEntry& row, const Data::User::Public& player) {
+    row.SetFriendPublicData(player);
+    row.SetEntryMode(FriendEntry::Mode::AddFriend);
+}
+
 bool IsFacebookLinked() {
     const auto& linked = UserManager::Instance()->LinkedServices;
     return std::ranges::find(linked, SocialServices::Services::Facebook) != linked.end();
@@ -28,6 +33,9 @@ void PopupFriendSendRequest::OnShow() {
     using enum FriendRequestMode;
     PopupBase::OnShow();
     ButtonFacebook->Node().SetActive(IsFacebookLinked());
+    // Hours may have passed since they were listed, or the language has changed.
+    for (const FriendRows* rows : {&_playerNameList, &_facebookList, &_entryList})
+        for (FriendEntry* row : *rows) ShowPlayer(*row, row->FriendPublicData);
     if (_mode == Facebook && IsFacebookLinked()) return ToggleFacebookMode();
     if (_mode == FriendCode) return ToggleFriendCodeMode();
     if (_mode == Random) return ToggleRandomMode();
@@ -140,9 +148,7 @@ void PopupFriendSendRequest::FindFriend() {
 }
 
 void PopupFriendSendRequest::AddToList(FriendRows& rows, Rectangle& list, const Data::User::Public& player) {
-    FriendEntry& row = rows.Add(*FriendEntryTemplate, list);
-    row.SetFriendPublicData(player);
-    row.SetEntryMode(FriendEntry::Mode::AddFriend);
+    ShowPlayer(rows.Add(*FriendEntryTemplate, list), player);
 }
 
 // Those nearest to the player's own level first.
