@@ -182,6 +182,15 @@ TEST_F(Celebrating, RunsFromTheFirstMomentOfItsStartToThatOfItsEnd) {
     }
 }
 
+TEST_F(Celebrating, BeginsAlsoWhileTheGameIsOpen) {
+    MoveTo(DateTime::Of(2026, 10, 16, 23));
+    Launch();
+    EXPECT_FALSE(Seasons().IsInCelebration());
+    Skip(2 * Hour);
+    Wait(1);
+    EXPECT_EQ(Seasons().Current, CelebrationType::Halloween);
+}
+
 TEST_F(Celebrating, RemindsOnceADayAndAsksForTheNextWhenItIsOver) {
     MoveTo(DateTime::Of(2026, 10, 31, 9));
     Launch();

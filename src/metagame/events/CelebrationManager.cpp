@@ -54,7 +54,8 @@ void CelebrationManager::CheckOnceADay() {
     int today = now.Split().Day;
     if (today == _lastDay || MetaRun::Current().InPlay() || !MetaUi::Current().IsMainMenuVisible()) return;
     _lastDay = today;
-    if (now > _endDateTime) TryUpdateServerCelebration();
+    if (now > _endDateTime) return TryUpdateServerCelebration();
+    UpdateCelebrationFromServerResponse(_nextCelebration);  // it may begin today
 }
 
 void CelebrationManager::TryUpdateServerCelebration() {
