@@ -70,7 +70,7 @@ std::vector<Standing> StandingsOf(World& world, const std::string& code) {
     std::vector<Standing> standings;
     for (const Store::Row& row :
          world.Database.Select(R"(SELECT player, name, score, board.torvek_skin, board.lunsa_skin,
-            board.level, board.tag, loadout FROM board JOIN player ON id = player WHERE code = ?
+            player.level, board.tag, loadout FROM board JOIN player ON id = player WHERE code = ?
             ORDER BY score * ? DESC, reached, player)",
                                code, Direction(code)))
         standings.push_back({row.Text(0), row.Text(1), int(standings.size()) + 1, row.Integer(2), int(row.Integer(3)),
@@ -88,11 +88,11 @@ std::optional<int> CountPlayersOn(World& world, const std::string& code) {
 
 bool PutOnBoard(World& world, const std::string& code, const Standing& standing, int64_t reached) {
     return world.Database.Run(
-               R"(INSERT INTO board (code, player, score, reached, torvek_skin, lunsa_skin, level, loadout, tag)
-        VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9) ON CONFLICT DO UPDATE SET score = excluded.score, reached = excluded.reached,
-        torvek_skin = excluded.torvek_skin, lunsa_skin = excluded.lunsa_skin, level = excluded.level,
-        loadout = excluded.loadout, tag = excluded.tag WHERE (excluded.score - score) * ?10 > 0)",
-               code, standing.Player, standing.Score, reached, standing.TorvekSkin, standing.LunsaSkin, standing.Level,
+               R"(INSERT INTO board (code, player, score, reached, torvek_skin, lunsa_skin, loadout, tag)
+        VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8) ON CONFLICT DO UPDATE SET score = excluded.score, reached = excluded.reached,
+        torvek_skin = excluded.torvek_skin, lunsa_skin = excluded.lunsa_skin,
+        loadout = excluded.loadout, tag = excluded.tag WHERE (excluded.score - score) * ?9 > 0)",
+               code, standing.Player, standing.Score, reached, standing.TorvekSkin, standing.LunsaSkin,
                standing.Loadout, standing.Tag, Direction(code)) > 0;
 }
 

@@ -159,7 +159,7 @@ std::vector<EventData> ReadEvents(const std::vector<Store::Row>& rows) {
 
 // ---- events ----
 
-Answer GetCurrentAndDone(Player& me, const Given&) { return Answer().With("data", CurrentAndFinished(me.Home())); }
+Answer GetCurrentAndDone(Player& me, const Given&) { return Answer().With("data", EventsFor(me)); }
 Answer GetCurrent(Player& me, const Given&) { return Answer().With("data", CurrentEvents(me.Home())); }
 
 Answer CountPlayers(Player& me, const Given& given) {
@@ -203,13 +203,18 @@ std::vector<EventData> CurrentEvents(World& world) {
         world.Database.Select("SELECT data FROM event WHERE state = ? ORDER BY type", int(EventState::Current)));
 }
 
-std::vector<EventData> CurrentAndFinished(World& world) {
+std::vector<EventData> EventsFor(Player& player) {
+    World& world = player.Home();
     std::vector<EventData> events = CurrentEvents(world);
     for (EventType type : {EventType::Daily, EventType::Weekly})
         for (EventData& event : ReadEvents(
                  world.Database.Select("SELECT data FROM event WHERE state = ? AND type = ? ORDER BY ends DESC LIMIT 1",
                                        int(EventState::Done), int(type))))
             events.push_back(std::move(event));
+    for (const Data::User::RewardData& reward : WaitingRewardsOf(player)) {
+        std::optional<EventData> event = FindEvent(world, reward.ReferenceID);
+        if (event && !std::ranges::count(events, event->GUID, &EventData::GUID)) events.push_back(std::move(*event));
+    }
     return events;
 }
 

@@ -63,7 +63,8 @@ const char* const Migrations[] = {R"(
         data TEXT NOT NULL);
     CREATE INDEX message_by_player ON message (player);
 )",
-                                  "CREATE TABLE clock_set_back (reading INTEGER PRIMARY KEY)"};
+                                  "CREATE TABLE clock_set_back (reading INTEGER PRIMARY KEY)",
+                                  "ALTER TABLE board DROP COLUMN level"};  // boards say at which level he is now
 constexpr int64_t NewestVersion = std::size(Migrations);
 
 // SQLite keeps two more files beside the database while it is open, and after a killed program.

@@ -27,7 +27,7 @@ Answer GuestAccountPresent(Player& me, const Given&) {
 Answer GetInitData(Player& me, const Given&) {
     return Answer()
         .With("levels", me.Content().LevelTree)
-        .With("events", CurrentAndFinished(me.Home()))
+        .With("events", EventsFor(me))
         .With("friends", FriendsOf(me))
         .With("friendRequests", FriendRequestsOf(me))
         .With("challenges", ChallengesOf(me))

@@ -69,6 +69,9 @@ TEST_F(Play, CatchesUpAfterAWeekAway) {
     EXPECT_GT(now["lastEquipmentShopUpdateTime"].get<int64_t>() + Content->Configuration.Shop.EquipmentOfferDuration,
               time);
     EXPECT_GT(now["lastSkinShopUpdateTime"].get<int64_t>() + Content->Configuration.Shop.SkinOfferDuration, time);
+
+    Wait(Day);
+    EXPECT_THAT(Ada->Ask("Event_GetCurrentAndDone")["data"], SizeIs(5)) << "also the one whose reward still waits";
 }
 
 TEST_F(Play, TimeRunsOnWhenTheComputersClockIsSetBack) {
@@ -349,6 +352,7 @@ TEST_F(Play, BoardsKeepTheBestOfEach) {
     Ada->End(Ada->Begin(LevelId("Kettle Hills")), 5000.25, 25);
     Ada->End(Ada->Begin(LevelId("Kettle Hills")), 4000, 25);
     bob->End(bob->Begin(LevelId("Kettle Hills")), 9000, 40);
+    ReachLevel(*Ada, 7);
 
     JsonTree social = {
         {"leaderboardShortCode", code}, {"entryCount", 50}, {"social", true}, {"friendIds", {bob->Player}}};
@@ -357,6 +361,7 @@ TEST_F(Play, BoardsKeepTheBestOfEach) {
     EXPECT_EQ(rows[0]["userId"], bob->Player);
     EXPECT_EQ(rows[1]["score"], 5'000'250);
     EXPECT_EQ(rows[1]["loadout"], "[]");
+    EXPECT_EQ(rows[1]["level"], 7) << "as every other screen says";
     EXPECT_LT(rows[0]["rank"], rows[1]["rank"]);
 
     JsonTree all = Ada->Send(Kind::LeaderboardData, "",
