@@ -108,7 +108,7 @@ bool PopupStack::WaitingPopup::IsDue(const UIWindow* screen) const {
 void PopupStack::RunNextDisplayAction() {
     const UIWindow* screen = Screen();
     const WindowRegistry* windows = WindowRegistry::Instance();
-    if (windows && windows->CurrentWindow() != screen) return;  // the wait for a reply, or a curtain
+    if (windows && windows->IsCovered(screen)) return;  // the wait for a reply, or a curtain
     for (size_t i = _popupDisplayStack.size(); i-- > 0;) {
         if (!_popupDisplayStack[i].IsDue(screen)) continue;
         const std::function<void()> action = std::move(_popupDisplayStack[i].Action);

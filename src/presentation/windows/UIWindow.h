@@ -16,6 +16,7 @@ public:
     // The back key and the return key, or their buttons on a pad, while this window is in front.
     virtual void Back() {}
     virtual void Submit() {}
+    virtual bool CoversOthers() const { return true; }  // no: what lies behind it can still be used
 
     bool IsVisible() const { return _isVisible; }  // no longer while it animates out
     void SetVisible(bool visible);

@@ -26,6 +26,12 @@ UIWindow* WindowRegistry::CurrentWindow() const {
     return nullptr;
 }
 
+bool WindowRegistry::IsCovered(const UIWindow* screen) const {
+    for (const auto& [window, order] : std::views::reverse(_activeWindows))
+        if (window && window->IsVisibleOrAnimating() && window->CoversOthers()) return window != screen;
+    return false;
+}
+
 UIWindow* WindowRegistry::OpenWindowBehind(int limit) const {
     for (const auto& [window, order] : std::views::reverse(_activeWindows))
         if (order < limit && window && window->IsVisible()) return window;

@@ -11,6 +11,7 @@ public:
 
     UIWindow* CurrentWindow() const;              // the one in front, or none; it may be closing
     UIWindow* OpenWindowBehind(int order) const;  // the front one of the canvases below this order
+    bool IsCovered(const UIWindow* screen) const;  // by one that stands in front of it
     // Whoever reads keys of his own asks this first.
     bool IsCurrentWindow(const UIWindow* window) const;
 

@@ -3,6 +3,8 @@
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCodes.h"
 #include "engine/ui/text/Font.h"
 #include "foundation/VersionHelper.h"
 #include "presentation/audio/MusicManager.h"
@@ -56,6 +58,7 @@ void UILoading::OnStart() {
 
 void UILoading::OnFrame() {
     if (Input::IsButtonDown("Submit")) PressMainButton();
+    if (Input::IsKeyDown(KeyCode::Escape) && PanelLoginService->IsActive()) OnBackClicked();
     UpdateLoadingStatus();
     ChoosePanel();
     _hadLoadingError = LoadingFlow().HasError();

@@ -13,6 +13,7 @@ public:
     UIMenuDialogueItem* GetExistingDialogueItem(const Line& dialog) const;  // or none
 
     void Back() override;
+    bool CoversOthers() const override { return false; }
     void OnStart() override { DialogueItemTemplate->Node().SetActive(false); }
     void OnFrame() override;
 
