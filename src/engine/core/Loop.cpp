@@ -18,10 +18,12 @@ constexpr int StepsPerSecond = 60;
 constexpr int MostSteps = 5;  // in one frame
 constexpr int64_t Second = 1'000'000'000;
 constexpr int64_t LongestFrame = Second / 10;
+constexpr int64_t TimeForWork = Second / 80;  // the rest of a frame at 60 Hz is for the picture
 
 // Time that waits to become steps, in nanoseconds times 60, so that a step is a whole number.
 int64_t Waiting = 0;
-int StepsInNewest = 1;  // steps of the newest frame that had any
+int StepsInNewest = 1;   // steps of the newest frame that had any
+int64_t FrameStart = 0;  // by the real clock
 
 std::map<Loop::Phase, std::multimap<int, std::function<void()>>>& Joined() {
     static std::map<Loop::Phase, std::multimap<int, std::function<void()>>> calls;
@@ -43,6 +45,7 @@ void Loop::Run(Phase phase) {
 
 void Loop::Frame(int64_t nanoseconds) {
     FrameTimes::Begin();
+    FrameStart = Clock::Current().Monotonic();
     Time::State& time = Time::_state;
     time.RealDelta = std::clamp<int64_t>(nanoseconds, 0, LongestFrame);
     time.Delta = time.Scale == 1 ? time.RealDelta : std::llround(double(time.RealDelta) * time.Scale);
@@ -89,6 +92,8 @@ void Loop::Frame(int64_t nanoseconds) {
     Run(Phase::End);
     FrameTimes::Ended("freeing");
 }
+
+bool Loop::HasTimeLeft() { return Clock::Current().Monotonic() - FrameStart < TimeForWork; }
 
 float Loop::DrawnShare() {
     return (float(StepsInNewest - 1) + float(double(Waiting) / double(Second))) / float(StepsInNewest);

@@ -2,6 +2,7 @@
 
 #include "engine/core/ContentProblem.h"
 #include "engine/core/Log.h"
+#include "engine/core/Loop.h"
 #include "engine/core/SceneFile.h"
 #include "engine/core/SceneObjectAccess.h"
 #include "engine/core/Time.h"
@@ -11,9 +12,6 @@
 namespace engine {
 
 namespace {
-
-// Building a scene takes so much of a frame that a loading screen keeps moving.
-constexpr int64_t LongestBuilding = 6'000'000;  // nanoseconds
 
 struct Change {
     std::string Name;
@@ -42,10 +40,9 @@ std::shared_ptr<SceneProgress> Ask(Change change) {
 // False while there is more to build.
 bool Build(Change& change) {
     if (!change.Building) change.Building = SceneFile::BuildScene(change.Name, change.Roots);
-    int64_t start = Clock::Current().Monotonic();
     try {
         while (change.Building.Next())
-            if (change.IsGradual && Clock::Current().Monotonic() - start > LongestBuilding) return false;
+            if (change.IsGradual && !Loop::HasTimeLeft()) return false;
     } catch (...) {
         Log::CaughtException("the scene " + change.Name);  // it opens as far as it has come
     }

@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/core/Log.h"
+#include "engine/core/Loop.h"
 #include "engine/render/ArtMemory.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/RenderPass.h"
@@ -19,9 +20,9 @@ constexpr int MostHalvings = 2;
 
 int64_t Uploads = 0;
 
-std::shared_ptr<Texture> MakeWhite() {
-    const uint8_t white[4] = {255, 255, 255, 255};
-    return Texture::Create(1, 1, white, {1, 1});
+std::shared_ptr<Texture> MakePixel(uint8_t value) {
+    const uint8_t channels[4] = {value, value, value, value};
+    return Texture::Create(1, 1, channels, {1, 1});
 }
 
 Vector4 Multiplied(Color c) { return {c.R * c.A, c.G * c.A, c.B * c.A, c.A}; }
@@ -142,7 +143,8 @@ struct State {
     WindowFrame Frame;
     bool IsInWindow = true;   // what is drawn goes into that frame
     DeviceBuffers Triangles;  // of the list being drawn
-    std::shared_ptr<Texture> White = MakeWhite();
+    std::shared_ptr<Texture> White = MakePixel(255), Clear = MakePixel(0);
+    int64_t NewestFilling = 0;        // the picture that had new textures last
     std::vector<Vertex> MeshCorners;  // room for a mesh on its way
     std::vector<uint32_t> MeshIndices;
     glm::ivec2 Size{0, 0};  // of what is drawn to
@@ -320,7 +322,7 @@ void GraphicsDevice::Use(const Look& look, const Placing& placing) {
 
     const Texture* texture = look.Texture ? look.Texture : material ? material->_texture.get() : nullptr;
     if (!texture) texture = Now().White.get();
-    Bind(*texture, 0);
+    Bind(InTurn(*texture), 0);
 
     Vector2 scale = material ? material->_scale : Vector2(1, 1);
     Vector2 offset = (material ? material->_offset : Vector2(0, 0)) + look.TextureBase * scale;
@@ -335,7 +337,7 @@ void GraphicsDevice::Use(const Look& look, const Placing& placing) {
     for (const Shader::Program::Value& value : program.Values) {
         const Material::Value* set = material->Find(value.Name);
         if (value.Type == GL_SAMPLER_2D)
-            Bind(set && set->Texture ? *set->Texture : *Now().White, value.Unit);
+            Bind(set && set->Texture ? InTurn(*set->Texture) : *Now().White, value.Unit);
         else if (value.Type == GL_FLOAT)
             glUniform1f(value.Location, set ? set->Number.x : 0);
         else if (value.Type == GL_FLOAT_VEC4)
@@ -347,6 +349,16 @@ void GraphicsDevice::Use(const Look& look, const Placing& placing) {
 
 bool GraphicsDevice::HasSteps(const Texture& texture) {
     return texture._channels == 4 && texture._smooth && !texture._isTarget;
+}
+
+// Reading a large picture takes a good part of a frame. When many are first seen at once, as in a window that opens,
+// they come one after the other; those that wait are clear.
+const Texture& GraphicsDevice::InTurn(const Texture& texture) {
+    const bool isThere = texture._handle || texture._file.empty();
+    if (isThere || !Now().IsInWindow || Window::IsDrawnWhenRead()) return texture;
+    const int64_t picture = RenderPass::PictureNumber();
+    const bool isFirst = std::exchange(Now().NewestFilling, picture) != picture;
+    return isFirst || Loop::HasTimeLeft() ? texture : *Now().Clear;
 }
 
 void GraphicsDevice::Bind(const Texture& texture, int unit) {

@@ -6,6 +6,7 @@
 #include "backend/user/FailurePopup.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
+#include "engine/core/Loop.h"
 #include "foundation/PoolManager.h"
 #include "level/patterns/PatternDatabase.h"
 #include "level/patterns/WorldContent.h"
@@ -30,7 +31,6 @@ using Data::Event::Mutators;
 
 namespace {
 constexpr int ThisClient = GameConfigurationManager::ClientVersion;
-constexpr double LongestLoading = 0.012;  // seconds of one frame, so that the curtain lives
 
 void Tell(std::string_view key) { RunUi::Current().ShowMessage(TranslationSystem::Instance().GetString(key)); }
 
@@ -237,13 +237,8 @@ Task LevelManager::LoadLevelPatterns() {
     // The menu gives way to the level behind the curtain.
     while (RunUi::Current().IsTransitionMoving()) co_await NextFrame();
 
-    Stopwatch watch = Stopwatch::StartNew();
-    for (Steps<> content = WorldContent::Load(theme, loader->PatternData); content.Next();) {
-        if (watch.Seconds() < LongestLoading) continue;
-        co_await NextFrame();
-        watch.Reset();
-        watch.Start();
-    }
+    for (Steps<> content = WorldContent::Load(theme, loader->PatternData); content.Next();)
+        if (!Loop::HasTimeLeft()) co_await NextFrame();
 }
 
 int LevelManager::PatternVersion() const {

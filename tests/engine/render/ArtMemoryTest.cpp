@@ -6,18 +6,33 @@
 
 using namespace engine;
 
-class ArtMemoryTest : public PictureTest {};
+// Beside the game's own worlds there are some with one red picture each.
+class ArtMemoryTest : public PictureTest {
+protected:
+    void SetUp() override {
+        PictureTest::SetUp();
+        const PictureFile red{.PixelWidth = 1, .PixelHeight = 1, .Size = {20, 20}, .Pixels = {255, 0, 0, 255}};
+        for (std::string world : {"hills", "bay", "zoo"}) {
+            std::filesystem::create_directories(_folder.Path + "/art/worlds/" + world);
+            red.Write(_folder.Path + "/art/worlds/" + world + "/red.picture");
+        }
+        auto program = std::filesystem::canonical("/proc/self/exe").parent_path();
+        Resources::SetRoots({_folder.Path, program / "content", program.parent_path() / "content"});
+    }
+    void TearDown() override {
+        PictureTest::TearDown();
+        Resources::SetRoots({});
+    }
+    static std::shared_ptr<Texture> RedOf(const std::string& world) {
+        return Resources::Load<Texture>("worlds/" + world + "/red");
+    }
+
+private:
+    TemporaryFolder _folder;
+};
 
 TEST_F(ArtMemoryTest, OnlyTheKeptFolderHasPixelsButAllCanBeDrawn) {
-    TemporaryFolder folder;
-    for (std::string set : {"hills", "bay"}) {
-        std::filesystem::create_directories(folder.Path + "/art/worlds/" + set);
-        PictureFile red{.PixelWidth = 1, .PixelHeight = 1, .Size = {1000, 1000}, .Pixels = {255, 0, 0, 255}};
-        red.Write(folder.Path + "/art/worlds/" + set + "/fill.picture");
-    }
-    auto program = std::filesystem::canonical("/proc/self/exe").parent_path();
-    Resources::SetRoots({folder.Path, program / "content", program.parent_path() / "content"});
-    auto hills = Resources::Load<Texture>("worlds/hills/fill"), bay = Resources::Load<Texture>("worlds/bay/fill");
+    auto hills = RedOf("hills"), bay = RedOf("bay");
     for (const auto& kept : {hills, bay}) {
         ArtMemory::KeepOnly({kept == hills ? "worlds/hills" : "worlds/bay"}).Drain();
         EXPECT_EQ(ArtMemory::HasPixels(*hills), kept == hills);
@@ -27,6 +42,21 @@ TEST_F(ArtMemoryTest, OnlyTheKeptFolderHasPixelsButAllCanBeDrawn) {
     Draw();
     EXPECT_EQ(At(0, 0), 0xFF0000u);
     ArtMemory::KeepOnly({}).Drain();
+}
+
+TEST_F(ArtMemoryTest, PicturesThatAreFirstSeenTogetherComeOneAfterTheOther) {
+    struct SlowClock : Clock {  // each look at it takes a tenth of a second
+        int64_t Monotonic() const override { return _now += 100'000'000; }
+        mutable int64_t _now = 0;
+    };
+    Clock::Replace(std::make_shared<SlowClock>());
+    Place(RedOf("hills"), {-50, 0});
+    Place(RedOf("bay"), {0, 0});
+    Place(RedOf("zoo"), {50, 0});
+    for (float newest : {-50, 0, 50}) {
+        Draw();
+        for (float place : {-50, 0, 50}) EXPECT_EQ(At(place, 0), place <= newest ? 0xFF0000u : 0u);
+    }
 }
 
 TEST_F(ArtMemoryTest, PixelsAreAsFineAsTheWindowShowsThem) {

@@ -3,6 +3,7 @@
 
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderers.h"
 #include "engine/render/Window.h"
@@ -15,6 +16,7 @@ protected:
     static constexpr int Width = 320, Height = 180;
 
     void SetUp() override {
+        Clock::Replace(std::make_shared<ManualClock>());  // in no time, every picture is there when it is first seen
         ASSERT_TRUE(Window::Open(Window::Kind::InMemory));
         Window::Resize(Width, Height);
         Eye = SceneObject::Create("camera")->Add<Camera>();

@@ -72,6 +72,7 @@ protected:
     void SetUp() override {
         Drawn = Arranged = 0;
         UseGameContent();
+        Clock::Replace(std::make_shared<ManualClock>());  // in no time, every picture is there when it is first seen
         Window::Resize(1600, 900);
         ASSERT_TRUE(Window::Open(Window::Kind::InMemory));
         camera = SceneObject::Create("Camera")->Add<Camera>();
