@@ -259,8 +259,9 @@ void FriendEntry::ChallengeMessage(std::string_view text) {
 // ---- the time left ---------------------------------------------------------------------------------
 
 void FriendEntry::UpdateExpireTimer() {
-    TimerObject->SetActive(MillisecondsLeft() > 0);
-    ExpireText->SetText(TimeRemaining());
+    const bool isOver = MillisecondsLeft() == 0;
+    TimerObject->SetActive(!isOver);
+    ExpireText->SetText(isOver ? "" : TimeRemaining());
 }
 
 std::string_view FriendEntry::TimeRemaining() {

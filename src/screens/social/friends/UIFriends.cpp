@@ -53,8 +53,9 @@ void UIFriends::OnFrame() {
     const ChallengeManager& challenges = *ChallengeManager::Instance();
     const bool hasChallengeNews = challenges.HasPendingIncomingChallenge() || challenges.HasPendingReward();
     if (ButtonFriends) ButtonFriends->OverrideIsPressedDown = IsVisible();
-    if (NotificationFriends) NotificationFriends->SetActive(friends.HasPendingRequests() || hasChallengeNews);
-    NotificationRequests->SetActive(friends.HasPendingRequests());
+    const bool canAnswerRequests = friends.HasPendingRequests() && !friends.HasMaxFriend();
+    if (NotificationFriends) NotificationFriends->SetActive(canAnswerRequests || hasChallengeNews);
+    NotificationRequests->SetActive(canAnswerRequests);
 
     // A long list would take more than a frame to make.
     _friendEntryList.PrepareOne(*FriendEntryTemplate, *FriendList, friends.Friends().size());
@@ -66,8 +67,9 @@ void UIFriends::OnFrame() {
 void UIFriends::ShowFriendCount() {
     const FriendManager& friends = *FriendManager::Instance();
     AddFriendButton->Interactable = RequestsReceivedButton->Interactable = !friends.HasMaxFriend();
-    if (_friendEntryList.Count() == _oldFriendCount && friends.MaxFriends() == _oldMaxFriendCount) return;
-    _oldFriendCount = _friendEntryList.Count();
+    const int count = int(friends.Friends().size());  // the list also has challengers who are none
+    if (count == _oldFriendCount && friends.MaxFriends() == _oldMaxFriendCount) return;
+    _oldFriendCount = count;
     _oldMaxFriendCount = friends.MaxFriends();
     FriendCountText->SetText(CountOfMost(_oldFriendCount, _oldMaxFriendCount, CountSizePercent));
 }
