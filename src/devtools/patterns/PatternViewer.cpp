@@ -3,6 +3,7 @@
 #include "devtools/patterns/PatternPreviewScreenshoter.h"
 #include "engine/core/Application.h"
 #include "engine/data/TextFormat.h"
+#include "level/curves/OrbCurve.h"
 #include "level/patterns/PatternLoader.h"
 
 COMPONENT(PatternViewer, Component, PatternName, Difficulty, EditorCamera)
@@ -30,6 +31,7 @@ void PatternViewer::Show(std::shared_ptr<PatternData> data, ThemeManager::ThemeT
     constexpr float Margin = 200;
     Pattern& pattern = *SceneObject::Create("Pattern")->Add<Pattern>();
     pattern.InitRoutine(std::move(data), theme, Difficulty, false).Drain();
+    for (OrbCurve* row : Scenes::FindAll<OrbCurve>()) row->UpdatePreviewOrbs();
 
     Rect bounds = PatternPreviewScreenshoter::PatternBounds();
     Vector2 half = bounds.Size / 2.f + Margin;

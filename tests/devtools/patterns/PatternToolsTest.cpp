@@ -9,6 +9,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/SceneFile.h"
 #include "engine/render/Window.h"
+#include "level/curves/OrbCurve.h"
 #include "level/terrain/TerrainObject.h"
 #include "support/GameContent.h"
 #include "support/TemporaryFolder.h"
@@ -43,6 +44,16 @@ protected:
         return testing::Truly([=](Vector2 point) { return glm::distance(point, wanted) < 0.1f; });
     }
 };
+
+TEST_F(PatternToolsTest, ARowShowsItsOrbsAsARunSpacesThem) {
+    const OrbCurve& row = *Scenes::FindFirst<OrbCurve>();
+    std::vector<Vector2> orbs;
+    for (const SceneObject* child : row.Node().Children())
+        if (child->IsActive() && child->Name() == "PreviewOrbModel") orbs.push_back(child->LocalPosition());
+    ASSERT_GT(orbs.size(), 5);
+    for (size_t i = 1; i < orbs.size(); ++i)
+        EXPECT_NEAR(glm::distance(orbs[i - 1], orbs[i]), row.BalancedDistanceBetweenOrbs(), 10);
+}
 
 TEST_F(PatternToolsTest, ADraggedNodeSnapsAndTheOutlineFollows) {
     CurveObject& ground = *Scenes::FindFirst<TerrainObject>();
