@@ -20,14 +20,13 @@ void ElectricityZone::OnSizeChanged() {
 }
 
 void ElectricityZone::CustomOnContactBegan(const Contact& contact, const std::string&) {
-    int layer = contact.OtherObject->Layer();
-    if (contact.Points.empty() || !IsAffectingLayer(layer)) return;
+    if (contact.Points.empty() || !IsAffectingLayer(contact.OtherObject->Layer())) return;
     Vazi* ball = VaziExtensions::FindVazi(contact, true);
     if (!ball) return;
 
-    bool isRagdoll = ball->LastRagdoll && ball->LastRagdoll->Node().Layer() == layer;
-    if (isRagdoll) Shock(*ball->LastRagdoll, contact);
-    if (Sprite && (isRagdoll || !ball->IsInvincible())) Sprite->Node().SetActive(false);
+    LunsaRagdoll* ragdoll = CollisionHelper::FindRagdoll(*ball, *contact.OtherObject);
+    if (ragdoll) Shock(*ragdoll, contact);
+    if (Sprite && (ragdoll || !ball->IsInvincible())) Sprite->Node().SetActive(false);
 }
 
 void ElectricityZone::Shock(LunsaRagdoll& ragdoll, const Contact& contact) const {

@@ -28,13 +28,8 @@ void CollisionHelper::TryBounceVazi(Vazi& ball, Vector2 normal, float bounceSpee
     ball.SoftBody->SetVelocity(GetVelocity(ball.SoftBody->Velocity(), normal, bounceSpeed));
 }
 
-void CollisionHelper::TryBounceVazi(Vazi& ball, const Contact& contact, Vector2 normal, float bounceSpeed) {
-    TryBounceVazi(ball, *contact.Other, normal, bounceSpeed);
-}
-
 void CollisionHelper::TryBounceVazi(Vazi& ball, const Collider& collider, Vector2 normal, float bounceSpeed) {
-    LunsaRagdoll* ragdoll = ball.LastRagdoll;
-    if (ragdoll && ragdoll->Node().Layer() == collider.Node().Layer())
+    if (LunsaRagdoll* ragdoll = FindRagdoll(ball, collider.Node()))
         TryBounceRagdoll(*ragdoll, normal, bounceSpeed);
     else
         TryBounceVazi(ball, normal, bounceSpeed);
@@ -42,6 +37,11 @@ void CollisionHelper::TryBounceVazi(Vazi& ball, const Collider& collider, Vector
 
 void CollisionHelper::TryBounceRagdoll(LunsaRagdoll& ragdoll, Vector2 normal, float bounceSpeed) {
     ragdoll.SetVelocity(GetVelocity(ragdoll.BodyTorso->Velocity(), normal, bounceSpeed));
+}
+
+LunsaRagdoll* CollisionHelper::FindRagdoll(const Vazi& ball, const SceneObject& toucher) {
+    LunsaRagdoll* ragdoll = ball.LastRagdoll;
+    return ragdoll && ragdoll->Node().Layer() == toucher.Layer() ? ragdoll : nullptr;
 }
 
 Vector2 CollisionHelper::GetVelocity(Vector2 velocity, Vector2 normal, float bounceSpeed) {

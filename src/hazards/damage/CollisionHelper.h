@@ -15,9 +15,11 @@ Vazi* TryBounceVazi(Collider& collider, Vector2 normal, float bounceSpeed);
 Vazi* TryBounceVazi(const Contact& contact, Vector2 normal, float bounceSpeed);
 void TryBounceVazi(Vazi& ball, Vector2 normal, float bounceSpeed);
 // The ball's ragdoll instead, if that is what touched.
-void TryBounceVazi(Vazi& ball, const Contact& contact, Vector2 normal, float bounceSpeed);
 void TryBounceVazi(Vazi& ball, const Collider& collider, Vector2 normal, float bounceSpeed);
 void TryBounceRagdoll(LunsaRagdoll& ragdoll, Vector2 normal, float bounceSpeed);
+
+// The ball's ragdoll, if it is that which touched and not the ball, which rolls on without her.
+LunsaRagdoll* FindRagdoll(const Vazi& ball, const SceneObject& toucher);
 
 // Never slower than before in the direction of the push.
 Vector2 GetVelocity(Vector2 velocity, Vector2 normal, float bounceSpeed);

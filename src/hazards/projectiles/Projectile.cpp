@@ -108,8 +108,7 @@ bool Projectile::TryBounce(const Contact& contact, Vector2 normal) const {
     if (!CollisionHelper::IsCollidingWithLayer(contact, AffectsLayers)) return false;
     Vazi* ball = VaziExtensions::FindVazi(contact, true);
     if (!ball) return false;
-    LunsaRagdoll* ragdoll = ball->LastRagdoll;
-    if (ragdoll && ragdoll->Node().Layer() == contact.OtherObject->Layer())
+    if (LunsaRagdoll* ragdoll = CollisionHelper::FindRagdoll(*ball, *contact.OtherObject))
         CollisionHelper::TryBounceRagdoll(*ragdoll, normal, BounceLunsaSpeed);
     else
         CollisionHelper::TryBounceVazi(*ball, normal, BounceVaziSpeed);
