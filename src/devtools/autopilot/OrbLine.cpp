@@ -21,12 +21,8 @@ void OrbLine::Append(Pattern& pattern) {
     }
 }
 
-size_t OrbLine::NearestIndex(Vector2 ball) const { return size_t(Pattern::FindClosestIndex(_points, ball)); }
-
-float OrbLine::DistanceFrom(Vector2 ball) const { return glm::distance(_points[NearestIndex(ball)], ball); }
-
 Vector2 OrbLine::PointAhead(Vector2 ball, float distance) const {
-    size_t index = NearestIndex(ball);
+    size_t index = size_t(Pattern::FindClosestIndex(_points, ball));
     for (; distance > 0 && index + 1 < _points.size(); ++index)
         distance -= glm::distance(_points[index], _points[index + 1]);
     return _points[index] + Vector2(std::max(distance, 0.f), 0);

@@ -8,13 +8,11 @@ class Pattern;
 class OrbLine {
 public:
     void Follow(Pattern& current);  // cheap while it stays the same
-    // So far along the line beyond the point that is nearest to the ball.
+    // So far along the line beyond the point that is nearest to the ball; with 0, that point.
     Vector2 PointAhead(Vector2 ball, float distance) const;
-    float DistanceFrom(Vector2 ball) const;
 
 private:
     void Append(Pattern& pattern);
-    size_t NearestIndex(Vector2 ball) const;
 
     Ref<Pattern> _current;
     std::vector<Vector2> _points;

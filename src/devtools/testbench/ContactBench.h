@@ -53,8 +53,6 @@ public:
     Ref<SceneObject> Previous;
     float Length = 1500;
 
-    bool IsCrossed() const { return _isCrossed; }
-
     void OnTriggerExited(Collider& other) override;
 
 private:

@@ -18,9 +18,7 @@ void FXBase::Terminate() {
 
 void FXBase::OnFrame() {
     if (Target) Node().SetPosition(Target->Position());
-    if (!IsFinished()) return;
-    OnFinished();
-    PoolManager::Instance()->Recycle(this);
+    if (IsFinished()) PoolManager::Instance()->Recycle(this);
 }
 
 bool FXBase::IsFinished() const {

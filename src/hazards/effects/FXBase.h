@@ -15,5 +15,4 @@ public:
     void Terminate() override;
     void OnFrame() override;
     virtual bool IsFinished() const;  // either of the two has ended
-    virtual void OnFinished() {}
 };

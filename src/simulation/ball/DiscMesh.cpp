@@ -1,6 +1,7 @@
 #include "simulation/ball/DiscMesh.h"
 
-std::shared_ptr<engine::Mesh> MakeDiscMesh(float radius, int rimVertices, int rings) {
+std::shared_ptr<engine::Mesh> MakeDiscMesh(float radius) {
+    constexpr int rimVertices = 48, rings = 4;
     auto mesh = std::make_shared<engine::Mesh>();
     auto add = [&](engine::Vector2 place) {
         mesh->Vertices.emplace_back(place * radius, 0);

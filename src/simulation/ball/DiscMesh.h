@@ -5,4 +5,4 @@
 
 // A disc of rings around a vertex in the middle, fine enough to be bent. The picture lies on it mirrored:
 // the soft body turns it round.
-std::shared_ptr<engine::Mesh> MakeDiscMesh(float radius, int rimVertices = 48, int rings = 4);
+std::shared_ptr<engine::Mesh> MakeDiscMesh(float radius);

@@ -191,7 +191,8 @@ protected:
             if (distance > WaitingPlace && flight.WaitFrames > 0) Hold(std::exchange(flight.WaitFrames, 0));
             stall = distance > rearmost + Gain ? 0 : stall + 1;
             rearmost = stall == 0 ? distance : std::min(rearmost, distance);
-            outcome.FarthestOff = std::max(outcome.FarthestOff, line.DistanceFrom(Ball().Position()));
+            const Vector2 ball = Ball().Position();
+            outcome.FarthestOff = std::max(outcome.FarthestOff, glm::distance(ball, line.PointAhead(ball, 0)));
             outcome.HasArrived = road.Current() != road.First();
         }
         Ball().Lifetime->OnDamage.Remove(listener);
