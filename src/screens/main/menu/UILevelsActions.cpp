@@ -6,6 +6,7 @@
 #include "metagame/Meta.h"
 #include "metagame/events/EventManager.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "screens/EventGoal.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItem.h"
@@ -75,8 +76,8 @@ void UILevels::LevelInfoClicked() {
     };
     const TranslationSystem& texts = TranslationSystem::Instance();
     const std::string mode = "UIEvent_" + NameOf(card->EventData->Mode);
-    std::string message = paragraph(texts.FormatString(mode, {card->EventGoal(false)}),
-                                    texts.FormatString(mode + "_Description", {card->EventGoal(true)}));
+    std::string message = paragraph(texts.FormatString(mode, {EventGoal(*card->EventData)}),
+                                    texts.FormatString(mode + "_Description", {EventGoal(*card->EventData, true)}));
     for (Data::Event::Mutators mutator : card->EventData->Mutators) {
         const std::string rule = "Mutator_" + NameOf(mutator);
         message += "\n\n\n" + paragraph(texts.GetString(rule), texts.GetString(rule + "_Description"));

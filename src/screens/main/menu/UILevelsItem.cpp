@@ -1,6 +1,5 @@
 #include "screens/main/menu/UILevelsItem.h"
 
-#include "foundation/TimeHelper.h"
 #include "level/run/LevelManager.h"
 #include "metagame/Meta.h"
 #include "metagame/events/CelebrationManager.h"
@@ -10,8 +9,8 @@
 #include "presentation/audio/SoundManager.h"
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslatedText.h"
-#include "presentation/localization/TranslationSystem.h"
 #include "presentation/widgets/CarouselScrollView.h"
+#include "screens/EventGoal.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItemDiorama.h"
@@ -79,15 +78,8 @@ std::optional<ThemeManager::ThemeType> UILevelsItem::Theme() const {
 // ---- its texts -------------------------------------------------------------------------------------
 
 std::string UILevelsItem::Title() const {
-    if (EventData && EventData->Mode != Mode::Survival)
-        return TranslationSystem::Instance().FormatString("UIEvent_" + NameOf(EventData->Mode), {EventGoal(false)});
+    if (EventData && EventData->Mode != Mode::Survival) return EventGoalText(*EventData);
     return LevelManager::Instance()->TitleOf(LevelData ? LevelData->GUID : LevelGUID);
-}
-
-std::string UILevelsItem::EventGoal(bool inLongForm) const {
-    if (!EventData || EventData->Mode == Mode::Survival) return {};
-    if (EventData->Mode == Mode::Timed) return TimeHelper::FormatEventTime(EventData->RaceTotal, inLongForm);
-    return fmt::format("{:.0f}", EventData->LengthOfRace() * Meta::Config().Level.DistanceModifier);
 }
 
 std::string UILevelsItem::Subtitle() const { return EventData ? EventManager::GetMutatorsName(*EventData) : ""; }

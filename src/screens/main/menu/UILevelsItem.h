@@ -66,7 +66,6 @@ public:
     std::string Subtitle() const;
     std::string TitleEventType() const;
     std::string TicketFontSprites() const;
-    std::string EventGoal(bool inLongForm) const;  // how long or how far; empty where there is no end
 
     void AnimateDiorama();  // a tap
     void AnimateLock(bool playSound);

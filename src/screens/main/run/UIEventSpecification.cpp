@@ -1,29 +1,13 @@
 #include "screens/main/run/UIEventSpecification.h"
 
-#include "foundation/TimeHelper.h"
 #include "metagame/events/CelebrationManager.h"
 #include "metagame/events/EventManager.h"
 #include "presentation/animation/pulses/AnimationSpriteSequence.h"
 #include "presentation/audio/SoundManager.h"
-#include "presentation/localization/TranslationSystem.h"
-#include "simulation/run/GameResult.h"
+#include "screens/EventGoal.h"
 
 COMPONENT(UIEventSpecification, AnimatedContent, BackgroundLeftImages, BackgroundRightImages, BackgroundCenterImage,
           AnimationRace, AnimationTimed, LabelEventMode, LabelEventType, ShowTime)
-
-namespace {
-std::string GoalOfEvent(const Data::Event::EventData& event) {
-    const TranslationSystem& texts = TranslationSystem::Instance();
-    switch (event.Mode) {
-        case Data::Event::Mode::Race:
-            return texts.FormatString("UIEvent_Race",
-                                      {FormatNumber(GameResult::DistanceFormula(event.LengthOfRace()), "F0")});
-        case Data::Event::Mode::Timed:
-            return texts.FormatString("UIEvent_Timed", {TimeHelper::FormatEventTime(float(event.RaceTotal))});
-        default: return "";
-    }
-}
-}  // namespace
 
 void UIEventSpecification::Show(const Data::Event::EventData& event) {
     AnimatedContent::Show();
@@ -31,7 +15,7 @@ void UIEventSpecification::Show(const Data::Event::EventData& event) {
     SoundManager::Instance()->PlaySound(SoundIDs::UI::Event_Banner);
     AnimationRace->Node().SetActive(event.Mode == Data::Event::Mode::Race);
     AnimationTimed->Node().SetActive(event.Mode == Data::Event::Mode::Timed);
-    LabelEventMode->SetText(GoalOfEvent(event));
+    LabelEventMode->SetText(EventGoalText(event));
     LabelEventType->SetText(EventManager::GetMutatorsName(event));
     SetBackgroundColors(event);
 }
