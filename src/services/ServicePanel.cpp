@@ -20,12 +20,6 @@ ServicePanel* ServicePanel::Open(std::string_view name, const std::string& text,
     return panel;
 }
 
-ServicePanel* ServicePanel::Show(const std::string& title, const std::string& text, std::function<void()> onClosed) {
-    ServicePanel* panel = Open("services/panel", text, std::move(onClosed));
-    if (panel) panel->Title->SetText(title);
-    return panel;
-}
-
 void ServicePanel::ShowList(const std::string& title, const Lines& lines) {
     std::string names, values;
     for (const auto& [name, value] : lines) names += name + "\n", values += value + "\n";
@@ -53,8 +47,10 @@ void ServicePanel::Say(const std::string& text) {
 
 ServicePanel* ServicePanel::Warn(const std::string& textKey, const std::string& folder) {
     const TranslationSystem& texts = TranslationSystem::Instance();
-    ServicePanel* panel = Show(texts.GetString("Storage_Title"), texts.FormatString(textKey, {folder}));
-    if (panel) Scenes::SurviveLoads(&panel->Node());
+    ServicePanel* panel = Open("services/panel", texts.FormatString(textKey, {folder}));
+    if (!panel) return nullptr;
+    panel->Title->SetText(texts.GetString("Storage_Title"));
+    Scenes::SurviveLoads(&panel->Node());
     return panel;
 }
 

@@ -10,8 +10,6 @@ public:
     Ref<TextBlock> Values;  // of a list, beside the lines of its body
     float Seconds = 0;      // of real time until it goes by itself; 0: it stays
 
-    static ServicePanel* Show(const std::string& title, const std::string& text,
-                              std::function<void()> onClosed = nullptr);
     using Lines = std::vector<std::pair<std::string, std::string>>;  // what, and its value
     static void ShowList(const std::string& title, const Lines& lines);
     static ServicePanel* ShowFilm(std::function<void()> onClosed);

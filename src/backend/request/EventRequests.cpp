@@ -48,8 +48,8 @@ std::vector<Row> ReadRows(const JsonTree* list) {
     return rows;
 }
 
-BackendRequest BoardOf(const std::string& code, int entryCount, Kind kind = Kind::LeaderboardData) {
-    return BackendRequest::Of(kind).Set("leaderboardShortCode", code).Set("entryCount", entryCount);
+BackendRequest BoardOf(const std::string& code, int entryCount) {
+    return BackendRequest::Of(Kind::LeaderboardData).Set("leaderboardShortCode", code).Set("entryCount", entryCount);
 }
 RoutineOf<BoardResponse> AskBoard(BackendRequest request) {
     return ToRoutine(std::move(request), [](const BackendReply& reply) {

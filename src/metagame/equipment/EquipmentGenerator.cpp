@@ -12,12 +12,7 @@ void EquipmentGenerator::OnFrame() {
 }
 
 void EquipmentGenerator::Refresh() {
-    const auto& config = Meta::Config().Equipment;
-    MaxLevelPerRarityList = config.MaxLevelPerRarity;
-    StatsPerRarity = config.StatsPerRarity;
-    MinStatValuesList = config.MinStatValues;
-    MaxStatValuesList = config.MaxStatValues;
-    MetaRun::Current().SetBaseGameplayValues(config.BaseGameplayValues);
+    MetaRun::Current().SetBaseGameplayValues(Meta::Config().Equipment.BaseGameplayValues);
 }
 
 float EquipmentGenerator::TotalStatValue(Data::Equipment::Stats stat, float modifier) {

@@ -6,9 +6,6 @@
 // scenes.
 class EquipmentGenerator : public Singleton<EquipmentGenerator> {
 public:
-    // Of the first configuration.
-    std::vector<int> MaxLevelPerRarityList, StatsPerRarity;
-    std::vector<float> MinStatValuesList, MaxStatValuesList;
     // By stat.
     std::vector<std::string> NamesPerStatList;  // text keys
     std::vector<StatApplication> ApplicationTypePerStat;

@@ -56,7 +56,7 @@ public:
     void AddNewEquipment(const Equipment::Record& record);
     Item GetEquipmentByID(int id) const;
     bool HasNewEquipment(StatCategory category) const;
-    void SetEquipmentSeen(const Item& item, Answer<const EquipmentResponse&> onSuccess = {});
+    void SetEquipmentSeen(const Item& item, Answer<const EquipmentResponse&> onSuccess);
     static StatCategory GetStatCategory(const Data::Equipment::EquipmentData& record);
     static bool IsTorvekEquipment(int id);
     static int TierLevelUnlock(Data::Equipment::Tier tier);

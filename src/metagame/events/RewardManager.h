@@ -46,7 +46,7 @@ public:
                                                FailureAnswer onFailure = {});
     std::shared_ptr<IRoutine> GetRewardBracket(const Data::Event::EventData& event, RewardType type,
                                                Answer<const Brackets&, int /*players*/> onSuccess,
-                                               FailureAnswer onFailure = {});
+                                               FailureAnswer onFailure);
 
     void OnWake() override;
     void OnFrame() override;

@@ -32,7 +32,7 @@ public:
     bool IsObjectiveDone(const Objective& objective) const;
     bool HasDailyObjectiveRewardToClaim() const;
 
-    void GetObjectives(Answer<> onComplete = {});
+    void GetObjectives(Answer<> onComplete);
     void UpdateObjectives(Data::Objective::ObjectivesUserData data);
     void UpdateObjective(int id, int progress);
 

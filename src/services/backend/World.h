@@ -10,7 +10,7 @@ namespace host {
 class World {
 public:
     // `ahead` moves the clock into the future, in milliseconds.
-    World(const std::string& file, std::shared_ptr<const Content> content, int64_t ahead = 0);
+    World(const std::string& file, std::shared_ptr<const Content> content, int64_t ahead);
 
     Store Database;
 

@@ -14,7 +14,6 @@ public:
 
 protected:
     Data::LootBoxRarity Rarity() const override;
-    bool HasData() const override { return _data != nullptr; }
     bool CanShowDetails() const override { return true; }
     bool CanOpen() const override { return _data && Config().FanChestTotal <= float(_data->Progress); }
     int TimeRemaining() const override;
@@ -26,5 +25,7 @@ protected:
     void OnShow() override;
 
 private:
+    bool HasData() const { return _data != nullptr; }
+
     Data::Shared<Data::LootBox::FanChestData> _data;
 };

@@ -30,7 +30,6 @@ public:
 
 protected:
     Data::LootBoxRarity Rarity() const override { return _data->Rarity; }
-    bool HasData() const override { return _data != nullptr; }
     bool CanShowDetails() const override { return HasData(); }
     bool CanOpen() const override { return IsUnlocking() && _cachedTimeRemaining < 1; }
     int TimeRemaining() const override;
@@ -45,6 +44,7 @@ protected:
     void OnHide() override;
 
 private:
+    bool HasData() const { return _data != nullptr; }
     bool IsForced() const { return ForceUnlockLootbox || ForceUnlockWithRez; }
     void FollowShelf();
     void UpdateChoices();

@@ -30,7 +30,6 @@ public:
 
 protected:
     virtual Data::LootBoxRarity Rarity() const = 0;
-    virtual bool HasData() const = 0;
     virtual bool CanShowDetails() const = 0;
     virtual bool CanOpen() const = 0;
     virtual int TimeRemaining() const = 0;    // milliseconds

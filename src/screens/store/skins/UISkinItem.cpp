@@ -38,7 +38,6 @@ void UISkinItem::ShowSkin() {
 
     const auto& jars = IsLockedAndInShop() ? skins.RandomBigLockedSkinRaritySprites : skins.RandomBigSkinRaritySprites;
     ImageContainerRarity->SetSprite(Meta::EntryOf(jars, ConfigData->Rarity));
-    Texture = IsTorvekSkin ? UISkins::GetVaziTexture(ConfigData->TextureName) : nullptr;
     Sprite = UISkins::GetPreviewSprite(*ConfigData);
     ImagePreview->SetSprite(Sprite);
     // The popup shows in colour what the list keeps grey.

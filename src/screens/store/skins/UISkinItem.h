@@ -38,7 +38,6 @@ public:
     // Set by Init.
     ::Data::Shared<::Data::Skins::SkinData> Data;
     ::Data::Shared<::Data::SkinConfigData> ConfigData;  // none: the game does not know it
-    std::shared_ptr<engine::Texture> Texture;           // only of the ball's skins
     std::shared_ptr<engine::Sprite> Sprite;
     bool IsUnlocked = false, IsTorvekSkin = false;
 
