@@ -2,7 +2,6 @@
 
 #include "screens/UIController.h"
 #include "screens/main/profile/PopupLevelUp.h"
-#include "startup/analytics/GameAnalytics.h"
 #include "startup/flow/LoadingFlowManager.h"
 
 COMPONENT(TutorialManager, Component, GameTutorial, IsMenuTutorialPlaying, SkipGameTutorial, SkipAllGameTutorial,
@@ -18,9 +17,6 @@ void TutorialManager::Init() {
     LevelManager::Instance()->RegisterListener(this);
     LoadingFlowManager::Instance()->OnGameReady.Add(this, &TutorialManager::TryStartGameTutorial);
     UIPopupContainer::Instance()->PopupLevelUp->OnLevelUpsOver.Add(this, [this] { TryShowPostLevelUpTutorial(); });
-    GameAnalytics::SectionOfLevel = [self = Ref(this)](const std::string& levelGUID) {
-        return self ? self->GameTutorial.SectionOf(levelGUID) : Section{};
-    };
 }
 
 void TutorialManager::OnFrame() {

@@ -1,5 +1,6 @@
 #include "screens/social/SocialScreens.h"
 
+#include "metagame/shop/SkinsManager.h"
 #include "metagame/social/FriendManager.h"
 #include "screens/store/skins/UISkins.h"
 
@@ -7,7 +8,7 @@ namespace SocialScreens {
 
 namespace {
 void ShowSkin(Image& image, int skinID) {
-    const auto skin = Meta::Config().Skins.SkinsData.ValueOr(skinID, nullptr);
+    const SkinsManager::Definition skin = SkinsManager::Instance()->GetSkinConfigFromID(skinID);
     if (!skin) return;
     if (std::shared_ptr<Sprite> preview = UISkins::GetPreviewSprite(*skin)) image.SetSprite(preview);
 }

@@ -3,17 +3,17 @@
 
 #include <fmt/ranges.h>
 
-#include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "engine/core/Application.h"
 #include "level/patterns/Pattern.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "level/run/LevelPatternGenerator.h"
-#include "metagame/rules/EquipmentRules.h"
-#include "metagame/rules/LootBoxRules.h"
+#include "metagame/equipment/EquipmentManager.h"
+#include "metagame/lootboxes/LootBoxManager.h"
 #include "simulation/run/GameModeManager.h"
 #include "startup/analytics/AnalyticsDispatcher.h"
+#include "tutorial/TutorialManager.h"
 
 using Data::Equipment::StatCategory;
 using Data::Statistic::Stat;
@@ -90,20 +90,19 @@ const Pattern* CurrentPattern() {
     return generator ? generator->Current() : nullptr;
 }
 
+// The lesson that the level teaches, or 0.
 TutorialSection SectionOf(const LevelData& level) {
-    return SectionOfLevel ? SectionOfLevel(level.GUID) : TutorialSection{};
-}
-bool HasCompletedTutorial(TutorialSection section) {
-    return HasOneFlag(Player().Tutorials.CompletedTutorials, section);
+    const TutorialManager* tutorials = TutorialManager::Instance();
+    return tutorials ? tutorials->GameTutorial.SectionOf(level.GUID) : TutorialSection{};
 }
 bool IsCompletedTutorial(const LevelData& level) {
-    return level.Theme == ThemeManager::ThemeType::Tutorial && HasCompletedTutorial(SectionOf(level));
+    return level.Theme == ThemeManager::ThemeType::Tutorial && TutorialBase::IsDone(SectionOf(level));
 }
 
 std::string WornItem(StatCategory category) {
-    for (const auto& [id, item] : Player().Equipment)
-        if (item && item->Equipped && Rules::CategoryOfItem(id) == category) return std::to_string(id);
-    return "None";
+    const EquipmentManager* inventory = EquipmentManager::Instance();
+    const EquipmentManager::Item item = inventory ? inventory->GetEquipped(category) : nullptr;
+    return item ? std::to_string(item->Id()) : "None";
 }
 
 void AddGameplayLevelParams(Report& report, const RunFacts& run) {
@@ -130,10 +129,9 @@ void AddGameplayLevelParams(Report& report, const RunFacts& run) {
 }
 
 int DistanceOfFirstChest(const LevelData& level) {
-    for (const auto& [id, mission] : Player().LootBoxMissions)
-        if (mission && mission->LevelGUID == level.GUID)
-            return DisplayDistance(Rules::MissionDistance(GameConfigurationManager::Instance()->LootBox, *mission));
-    return 0;
+    const LootBoxManager* chests = LootBoxManager::Instance();
+    const LootBoxManager::Mission mission = chests ? chests->CurrentLevelLootBox(level.GUID) : nullptr;
+    return mission ? DisplayDistance(chests->LootBoxDistance(*mission)) : 0;
 }
 
 void AddLootboxData(Report& report, const LevelData& level, const GameResult& result) {
@@ -221,23 +219,23 @@ void GameplayTutorialStart() {
 }
 
 void GameplayTutorialEnd() {
-    if (!IsAnybodyListening() || HasCompletedTutorial(TutorialSection::Game3)) return;
+    if (!IsAnybodyListening() || TutorialBase::IsDone(TutorialSection::Game3)) return;
     Report("Tutorial", "GameplayEnd").Add("Type", "Tutorial");
 }
 
 void TutorialStarted(TutorialSection section) {
     const LevelData* level = CurrentLevel();
-    if (level && !HasCompletedTutorial(section)) Report("Tutorial", "LevelStart").Add("Name", level->Name);
+    if (level && !TutorialBase::IsDone(section)) Report("Tutorial", "LevelStart").Add("Name", level->Name);
 }
 
 void TutorialStep(TutorialSection section, const std::string& stepName) {
-    if (IsAnybodyListening() && !HasCompletedTutorial(section)) Report("Tutorial", "Step").Add("Name", stepName);
+    if (IsAnybodyListening() && !TutorialBase::IsDone(section)) Report("Tutorial", "Step").Add("Name", stepName);
 }
 
 void TutorialPattern(const std::string& triggerName) {
     const LevelData* level = CurrentLevel();
     const GameResult* result = GameModeManager::CurrentResult();
-    if (!level || !result || HasCompletedTutorial(SectionOf(*level))) return;
+    if (!level || !result || TutorialBase::IsDone(SectionOf(*level))) return;
     Report("Tutorial", "Pattern")
         .Add("Name", level->Name)
         .Add("Distance", DisplayDistance(result->Distance))

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,9 +11,6 @@ namespace GameAnalytics {
 
 bool IsInitialized();
 void EnableAnalyticsCollection(bool enable);
-
-// The game tutorial lends this: the section that a level teaches, or 0.
-inline std::function<Data::Tutorial::TutorialSection(const std::string& levelGUID)> SectionOfLevel;
 
 // ---- events ----
 void LoadingStep(const std::string& step);

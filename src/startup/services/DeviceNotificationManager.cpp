@@ -1,10 +1,10 @@
 #include "startup/services/DeviceNotificationManager.h"
 
-#include "backend/user/UserManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/store/chests/ChestActions.h"
 #include "startup/services/GameServicesManager.h"
+#include "tutorial/TutorialBase.h"
 
 COMPONENT(DeviceNotificationManager, Component)
 
@@ -48,8 +48,7 @@ void DeviceNotificationManager::RescheduleLocalNotifications() {
 void DeviceNotificationManager::ScheduleLocalNotification(DateTime time, const std::string& message, int badgeCount) {
     GameServicesManager::Instance()->ScheduleLocalNotification(time, message, false, badgeCount);
     // Not before he knows what chests are.
-    auto completed = UserManager::Instance()->User->Server->Tutorials.CompletedTutorials;
-    if (HasOneFlag(completed, Data::Tutorial::TutorialSection::MenuA))
+    if (TutorialBase::IsDone(Data::Tutorial::TutorialSection::MenuA))
         GameServicesManager::Instance()->RequestNotificationPermissions();
 }
 

@@ -1,7 +1,6 @@
 #include "tutorial/menu/MilestoneTutorials.h"
 
 #include "level/run/Level.h"
-#include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
@@ -60,7 +59,7 @@ bool EventTutorial::CanStart() const { return User().Level == 4 && HasDailyEvent
 
 bool EventTutorial::HasDailyEvent() {
     auto isDaily = [](const auto& event) { return event->Type == Data::Event::EventType::Daily; };
-    return Meta::Config().Events.IsActive && std::ranges::any_of(EventManager::Instance()->GetCurrentEvents(), isDaily);
+    return std::ranges::any_of(EventManager::Instance()->GetCurrentEvents(), isDaily);
 }
 
 Task EventTutorial::StartRoutine() {
@@ -130,7 +129,7 @@ Task EquipmentUpgradeTutorial::GuideUserToUpgradableItem() {
 
     // Any upgrade shows that he has understood. One that he can no longer pay for is not waited for.
     while (!equipment.HasUpgradedAnItem()) {
-        const auto item = Meta::First(equipment.AllEquipment, [id](const auto& owned) { return owned->Id() == id; });
+        const EquipmentManager::Item item = equipment.GetEquipmentByID(id);
         if (!equipment.CanUpgradeEquipment(item)) break;
         if (!inventory.IsVisible()) {
             PointAt(Header().TutorialHighlightEquipementMenu);

@@ -18,7 +18,7 @@ COMPONENT(UILevelsRightSideMenu, Component, ButtonDailyObjectives, NotificationD
 
 namespace {
 bool IsAdObjectiveOnOffer() {
-    const auto& slot = Meta::Player().Objectives.AdObjective;
+    const ObjectiveManager::Objective& slot = ObjectiveManager::Instance()->Objectives().AdObjective;
     if (slot && (slot->ID > 0 || slot->NextPayRefillTime >= Meta::ServerNow())) return false;
     return TutorialBase::IsDone(Data::Tutorial::TutorialSection::MenuB);
 }

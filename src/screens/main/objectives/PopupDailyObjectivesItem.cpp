@@ -4,7 +4,6 @@
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "metagame/Meta.h"
-#include "metagame/MetaUi.h"
 #include "metagame/progress/ObjectiveManager.h"
 #include "presentation/animation/pulses/AnimationPulsePosition.h"
 #include "presentation/animation/transitions/AnimationSlide.h"
@@ -16,6 +15,7 @@
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/objectives/PopupDailyObjectives.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
+#include "screens/store/shop/Checkout.h"
 #include "simulation/run/GameManager.h"
 #include "startup/services/AdManager.h"
 #include "tutorial/TutorialBase.h"
@@ -117,7 +117,7 @@ void PopupDailyObjectivesItem::InitVacant(Objective data, int slotIndex, bool is
     _configData = nullptr;
     _isAdObjective = isAdObjective;
     _unlockTime = isAdObjective && _objectiveData ? _objectiveData->NextPayRefillTime
-                                                  : Meta::Player().Objectives.NextDailyRefillTime;
+                                                  : ObjectiveManager::Instance()->Objectives().NextDailyRefillTime;
     UpdateUnlockTime();
     Init();
     UpdateRefresh();
@@ -174,8 +174,7 @@ void PopupDailyObjectivesItem::Discard() {
 
 void PopupDailyObjectivesItem::RefreshObjective() {
     if (!_canRefresh) return;
-    if (Currencies::Rez() < Meta::Config().Objectives.RefreshDailyRezCost)
-        return MetaUi::Current().ShowNotEnoughRezAndGoToShop("Common_NotEnoughRez");
+    if (!Checkout::CanAfford({.Rez = Meta::Config().Objectives.RefreshDailyRezCost})) return;
 
     const std::string question =
         TranslationSystem::Instance().FormatString("UIDailyObjectives_RefreshWithRezConfirm", {RefillPrice()});

@@ -101,10 +101,10 @@ void UIPlayerInfo::OnFrame() {
 void UIPlayerInfo::Redraw() {
     UpdatePlayerProfile();
     UpdatePlayerEquipmentStats();
-    UpdateAchievements(Meta::Player().Achievements);
+    OnUserUpdated();
 }
 
-void UIPlayerInfo::OnUserUpdated() { UpdateAchievements(Meta::Player().Achievements); }
+void UIPlayerInfo::OnUserUpdated() { UpdateAchievements(PlayerStatsManager::Instance()->Achievements()); }
 
 // ---- scrolling ----
 
@@ -204,8 +204,7 @@ void UIPlayerInfo::UpdatePlayerEquipmentStats() {
 
         const auto stat = Data::Equipment::Stats(index);
         const float base = config.BaseGameplayValues.at(index);
-        const float bestBonus = std::lerp(config.MinStatValues.at(index), config.MaxStatValues.at(index), modifier);
-        const float best = base * (bestBonus + 1);
+        const float best = base * (EquipmentGenerator::TotalStatValue(stat, modifier) + 1);
         const float value = GameManager::Instance()->CurrentGameplayValues[stat];
         const StatApplication application = EquipmentGenerator::Instance()->ApplicationTypePerStat.at(index);
 
@@ -280,9 +279,9 @@ void UIPlayerInfo::ClaimAll() {
 
 void UIPlayerInfo::UpdateNotification() {
     _lastAchievementNotificationTime = Time::RealNow();
-    const bool isRewardWaiting = std::ranges::any_of(Meta::Player().Achievements, [](const auto& entry) {
-        return entry.second && entry.second->HasUnclaimedReward;
-    });
+    const bool isRewardWaiting =
+        std::ranges::any_of(PlayerStatsManager::Instance()->Achievements(),
+                            [](const auto& entry) { return entry.second && entry.second->HasUnclaimedReward; });
     NotificationAchievements->SetActive(isRewardWaiting);
     ClaimAllButton->SetActive(isRewardWaiting);
     if (NotificationProfile) NotificationProfile->SetActive(isRewardWaiting);

@@ -1,6 +1,5 @@
 #include "screens/main/run/UIInGame.h"
 
-#include "backend/user/GameConfigurationManager.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "level/run/LevelPatternGenerator.h"
@@ -124,7 +123,7 @@ void UIInGame::UpdateObjectiveMarker() {
     float distance = glm::length(way);
     ObjectiveMarkerRotation->SetLocalRotation(std::atan2(way.y, way.x) * RadiansToDegrees - ArrowOffset);
 
-    bool isNear = distance < GameConfigurationManager::Instance()->LootBox.MinDistanceIndicator;
+    bool isNear = distance < LootBoxManager::Config().MinDistanceIndicator;
     ObjectiveMarker->SetActive(isNear);
     int hundredths = int(distance * 100);
     if (isNear && std::exchange(_oldMarkerTargetDistance, hundredths) != hundredths)

@@ -18,9 +18,7 @@ COMPONENT(UIPause, UIWindow, ButtonQuit, ButtonObjectives, PanelProgressDetails,
           LabelChestAcquired, BubbleChestAcquired, Resume, ShowDailyObjectives, ShowSettings, Quit)
 
 bool UIPause::MayGiveUp() {
-    const UserManager* users = UserManager::Instance();
-    return !users ||
-           HasOneFlag(users->User->Server->Tutorials.CompletedTutorials, Data::Tutorial::TutorialSection::Game1);
+    return !UserManager::Instance() || TutorialBase::IsDone(Data::Tutorial::TutorialSection::Game1);
 }
 
 void UIPause::OnShow() {

@@ -3,6 +3,8 @@
 #include "backend/user/Currencies.h"
 #include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
+#include "metagame/progress/PlayerStatsManager.h"
+#include "presentation/animation/AnimationUnit.h"
 #include "presentation/audio/SoundManager.h"
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslationSystem.h"
@@ -24,7 +26,7 @@ COMPONENT(UIEquipmentItem, UIToggle, ShapeBackground, SelectedImage, RarityImage
 namespace {
 
 bool HasEverEquipped() {
-    return Meta::Player().Stats.AllStats.ValueOr(int(Data::Statistic::Stat::ItemEquipped), 0) > 0;
+    return PlayerStatsManager::Instance()->GetStatProgress(Data::Statistic::Stat::ItemEquipped) > 0;
 }
 
 void ShowWithLevel(const Equipment& item, UIRewardedItemsSpawner& tiles) {

@@ -2,7 +2,6 @@
 
 #include "backend/request/EquipmentRequests.h"
 #include "backend/user/FailurePopup.h"
-#include "foundation/FlagExtensions.h"
 #include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
 #include "presentation/localization/TranslationSystem.h"
@@ -76,8 +75,7 @@ void UIInventory::OnFrame() {
 void UIInventory::UpdateNotifications() {
     const EquipmentManager* manager = EquipmentManager::Instance();
     if (!manager || !manager->IsInitialized()) return;
-    const bool knowsItems =
-        HasOneFlag(Meta::Player().Tutorials.CompletedTutorials, Data::Tutorial::TutorialSection::Game2);
+    const bool knowsItems = TutorialBase::IsDone(Data::Tutorial::TutorialSection::Game2);
     auto hasNews = [&](StatCategory category, bool hasUnseenUpgrade) {
         if (knowsItems && manager->HasNewEquipment(category)) return true;
         return hasUnseenUpgrade && manager->GetReadyToUpgradeEquipment(category);

@@ -14,11 +14,6 @@ namespace {
 constexpr Vector2 SkinCardInTile{0, -13.5f};
 }
 
-Data::Shared<Data::Skins::SkinData> GetOrCreateSkinData(int skinID) {
-    if (auto owned = SkinsManager::Instance()->Skins().ValueOr(skinID, nullptr)) return owned;
-    return std::make_shared<Data::Skins::SkinData>(Data::Skins::SkinData{.SkinID = skinID});
-}
-
 void UIRewardedItemSkin::Init(int skinID, bool showRuvizazSubstitute) {
     _showRuvizazSubstitute = showRuvizazSubstitute;
     _skinItemPreview = Clone(UIController::Instance()->UISkins->SkinItemTemplate, &Node());
@@ -27,7 +22,7 @@ void UIRewardedItemSkin::Init(int skinID, bool showRuvizazSubstitute) {
     card.Node().MoveToFirst();
     card.Node().SetLocalPosition(SkinCardInTile);
     card.ShowRuvizaz = showRuvizazSubstitute;
-    card.Init(GetOrCreateSkinData(skinID), UISkinItem::Context::Chest);
+    card.Init(SkinsManager::Instance()->GetSkinDataFromID(skinID), UISkinItem::Context::Chest);
 
     Sparkles->Init(card.IsReadyToUnlock(), card.ConfigData ? card.ConfigData->Rarity : Data::SkinRarity::Common);
     WriteTexts(skinID);

@@ -1,5 +1,4 @@
 #pragma once
-#include "backend/records/Skins.h"
 #include "screens/store/rewards/UIRewardedItem.h"
 
 class UISkinItem;
@@ -21,6 +20,3 @@ private:
     Ref<UISkinItem> _skinItemPreview;
     bool _showRuvizazSubstitute = false;
 };
-
-// The player's record of a skin, or one of a skin that he has no copy of.
-Data::Shared<Data::Skins::SkinData> GetOrCreateSkinData(int skinID);

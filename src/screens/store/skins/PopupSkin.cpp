@@ -1,10 +1,8 @@
 #include "screens/store/skins/PopupSkin.h"
 
 #include "backend/request/EquipmentRequests.h"
-#include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "metagame/Meta.h"
-#include "metagame/MetaUi.h"
 #include "metagame/shop/SkinsManager.h"
 #include "presentation/audio/SoundManager.h"
 #include "presentation/localization/TranslatedText.h"
@@ -58,7 +56,7 @@ void PopupSkin::OnFrame() {
 void PopupSkin::OnUnlockNowButtonClicked() {
     if (!IsVisible()) return;  // a second tap, while it makes way
     const int price = Price();
-    if (Currencies::Rez() < price) return MetaUi::Current().ShowNotEnoughRezAndGoToShop("Common_NotEnoughRez");
+    if (!Checkout::CanAfford({.Rez = price})) return;
     if (price == 0) return Unlock();
     if (CurrentSkinItemInList->ConfigData->Rarity == Data::SkinRarity::ShopExclusive) {
         Hide();

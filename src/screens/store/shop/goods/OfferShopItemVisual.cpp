@@ -1,6 +1,7 @@
 #include "screens/store/shop/goods/OfferShopItemVisual.h"
 
 #include "metagame/Meta.h"
+#include "metagame/equipment/EquipmentManager.h"
 #include "metagame/shop/ShopManager.h"
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
@@ -116,10 +117,10 @@ void SpecialOfferShopItemVisual::SetLabelText(const BundleVisual& bundleVisual) 
 
 int SpecialOfferShopItemVisual::GetOfferDescriptionParameter() const {
     const std::string& code = ShopItemInfo->ShortCode;
-    const std::vector<int>& levels = Meta::Config().Equipment.TierLevels;
-    if (code == "Bundle_Tier_1") return Meta::EntryOf(levels, 1);
-    if (code == "Bundle_Tier_2") return Meta::EntryOf(levels, 2);
-    return code == "Bundle_Tier_3" ? Meta::EntryOf(levels, 3) : 0;
+    using enum Data::Equipment::Tier;
+    if (code == "Bundle_Tier_1") return EquipmentManager::TierLevelUnlock(Tier2);
+    if (code == "Bundle_Tier_2") return EquipmentManager::TierLevelUnlock(Tier3);
+    return code == "Bundle_Tier_3" ? EquipmentManager::TierLevelUnlock(Tier4) : 0;
 }
 
 double SpecialOfferShopItemVisual::TimeRemainingInSeconds() const {

@@ -7,8 +7,8 @@
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslatedText.h"
 #include "screens/UIController.h"
-#include "screens/store/rewards/UIRewardedItemSkin.h"
 #include "screens/store/shop/UIShopItem.h"
+#include "screens/store/skins/SkinOrder.h"
 #include "screens/store/skins/UISkinItem.h"
 #include "screens/store/skins/UISkins.h"
 
@@ -27,19 +27,19 @@ SkinShopItemVisual::SkinShopItemVisual(int skinID)
 // Asked each time: a copy out of a chest makes it cheaper. Once the offer is over, nothing is sold here at any price.
 Checkout::Price SkinShopItemVisual::PriceOf(int) const {
     if (!_skin) return {};
-    return {.Rez = Rules::SkinPrice(Meta::Config().Skins, _skin->Rarity, GetOrCreateSkinData(_skinID)->Copies, true)};
+    const int copies = SkinsManager::Instance()->GetSkinDataFromID(_skinID)->Copies;
+    return {.Rez = Rules::SkinPrice(Meta::Config().Skins, _skin->Rarity, copies, true)};
 }
 
 void SkinShopItemVisual::ShowGoods(UIRewardedItemsSpawner& tiles, int) const {
     Checkout::AddOutfit(tiles, _skinID);
-    if (IsPair()) Checkout::AddOutfit(tiles, Rules::RiderSkinFor(_skinID));
+    if (IsPair()) Checkout::AddOutfit(tiles, SkinsManager::TorvekToLunsaSkinID(_skinID));
 }
 
 bool SkinShopItemVisual::IsForSale() const {
     if (!_skin) return false;
-    const auto owned = GetOrCreateSkinData(_skinID);
-    const auto* unlock = Meta::Config().Skins.UnlockDataPerRarity.Find(int(_skin->Rarity));
-    return !owned->Unlocked && (owned->Copies == 0 || !unlock || owned->Copies < unlock->CopiesNeeded);
+    const SkinsManager::Skin owned = SkinsManager::Instance()->GetSkinDataFromID(_skinID);
+    return !owned->Unlocked && (owned->Copies == 0 || owned->Copies < CopiesToUnlock(*_skin));
 }
 
 // ---- the card ----
@@ -76,11 +76,13 @@ UISkinItem* SkinShopItemVisual::CreatePreview(Vector2 localPosition) const {
 }
 
 void SkinShopItemVisual::SetSkinData() {
-    _skinItemPopupPreview->Init(GetOrCreateSkinData(_skinID), UISkinItem::Context::Shop);
+    const SkinsManager& skins = *SkinsManager::Instance();
+    _skinItemPopupPreview->Init(skins.GetSkinDataFromID(_skinID), UISkinItem::Context::Shop);
     _skinItemPopupPreview->OnlyShowImage = IsPair();
     _skinLunsaItemPopupPreview->Node().SetActive(IsPair());
-    if (IsPair())
-        _skinLunsaItemPopupPreview->Init(GetOrCreateSkinData(Rules::RiderSkinFor(_skinID)), UISkinItem::Context::Shop);
+    if (!IsPair()) return;
+    const int riderSkin = SkinsManager::TorvekToLunsaSkinID(_skinID);
+    _skinLunsaItemPopupPreview->Init(skins.GetSkinDataFromID(riderSkin), UISkinItem::Context::Shop);
 }
 
 void SkinShopItemVisual::ShowRarity() {
@@ -98,7 +100,7 @@ void SkinShopItemVisual::ShowRarity() {
     const std::string& owner = SkinsManager::IsTorvekSkin(_skinID) ? FontSprites::Torvek : FontSprites::Lunsa;
     card.LabelTopLeftSpecial->Text = "UIShop_ShopRebate";
     card.LabelTopRightSpecial->SetText("- <size=10>50</size>%");
-    card.LabelRaritySpecial->SetText(owner + " " + Meta::Translate("UIEquipment_" + NameOf(_skin->Rarity)));
+    card.LabelRaritySpecial->SetText(owner + " " + SkinsManager::GetRarityString(_skin->Rarity));
     card.LabelRaritySpecial->SetColor(SkinsManager::GetRarityColor(_skin->Rarity));
 }
 
