@@ -9,22 +9,25 @@ COMPONENT(PopupDailyRewards, PopupBase, RewardedItemsSpawner, BestRewardSpawner,
 
 void PopupDailyRewards::Show() {
     PopupBase::Show();
-    _time = std::max(DailyRewardManager::Instance()->TimeUntilClaim(), 0.f);
     ShowTime();
     CreateDays();
 }
 
 void PopupDailyRewards::OnFrame() {
-    if (_time <= 0) return;
-    _time = std::max(_time - Time::Delta(), 0.f);
-    if (int(_time) < _oldTimeSecond || _time <= 0) ShowTime();
+    if (_secondsLeft == 0 || SecondsLeft() == _secondsLeft) return;
+    ShowTime();
+    if (_secondsLeft == 0) CreateDays();  // the next one stands out
+}
+
+int PopupDailyRewards::SecondsLeft() {
+    return int(std::ceil(std::max(DailyRewardManager::Instance()->TimeUntilClaim(), 0.f)));
 }
 
 void PopupDailyRewards::ShowTime() {
-    _oldTimeSecond = int(_time);
-    TimerContainer->SetActive(_time > 0);
-    ReadyNote->SetActive(_time <= 0);
-    TimeLabel->SetText(TimeHelper::FormatTimeSeconds(_time));
+    _secondsLeft = SecondsLeft();
+    TimerContainer->SetActive(_secondsLeft > 0);
+    ReadyNote->SetActive(_secondsLeft == 0);
+    TimeLabel->SetText(TimeHelper::FormatTimeSeconds(_secondsLeft));
 }
 
 // ---- the days ----
@@ -45,8 +48,8 @@ void PopupDailyRewards::CreateDays() {
         if (day < today)
             MarkClaimed(*tile);
         else
-            tile->ImageContainer->SetSprite(day == today && _time <= 0 ? SpriteContainerCurrent
-                                                                       : SpriteContainerUpcoming);
+            tile->ImageContainer->SetSprite(day == today && _secondsLeft == 0 ? SpriteContainerCurrent
+                                                                              : SpriteContainerUpcoming);
     }
 }
 

@@ -24,8 +24,8 @@ private:
     static UIRewardedItem* AddTile(UIRewardedItemsSpawner& tiles,
                                    const Data::GameConfiguration::DailyRewardConfigData& reward);  // or none
     void MarkClaimed(UIRewardedItem& tile);
+    static int SecondsLeft();  // until the next one can be claimed
     void ShowTime();
 
-    float _time = 0;  // seconds until the next one can be claimed
-    int _oldTimeSecond = 0;
+    int _secondsLeft = 0;
 };
