@@ -84,7 +84,7 @@ protected:
 };
 
 TEST(FriendCode, IsTakenWithOrWithoutItsDash) {
-    for (const char* typed : {"abcd1234", "abcd-1234", "ABCD-1234"})
+    for (const char* typed : {"abcd1234", "abcd-1234", " ABCD-1234 "})
         EXPECT_EQ(PopupFriendSendRequest::ReadFriendCode(typed), "ABCD1234");
     for (const char* typed : {"", "abc-12345", "abc-1234", "ABCD12345", "ABCD123", "ABCD-123"})
         EXPECT_EQ(PopupFriendSendRequest::ReadFriendCode(typed), std::nullopt) << typed;

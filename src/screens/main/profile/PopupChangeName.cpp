@@ -4,6 +4,7 @@
 #include "backend/user/Currencies.h"
 #include "metagame/Meta.h"
 #include "metagame/social/NameHelper.h"
+#include "presentation/localization/TextEditing.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
 
@@ -43,13 +44,14 @@ void PopupChangeName::OnHide() {
 // ---- checking ----
 
 void PopupChangeName::ValidateName() {
-    if (!IsVisible()) return;  // the button can still be hit while the popup closes
-    const std::string_view fault = FindFault(InputName->Text());
+    if (!IsVisible()) return;                         // the button can still be hit while the popup closes
+    const std::string name(Trim(InputName->Text()));  // nobody sees blanks around it
+    const std::string_view fault = FindFault(name);
     if (!fault.empty()) return ShowError(fault);
 
     ApplyButton->Interactable = false;
     InvalidNameText->Node().SetActive(false);
-    _playerName = InputName->Text();
+    _playerName = name;
     SendChangeNameRequest();
 }
 

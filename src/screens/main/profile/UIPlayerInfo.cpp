@@ -140,8 +140,8 @@ void UIPlayerInfo::UpdatePlayerProfile() {
 
     _changeNamePrice = Meta::Config().Player.NameChangeRezPrice;
     ChangeNameButton->Interactable = Currencies::Rez() >= _changeNamePrice;
-    ChangeNameButtonText->SetText(
-        fmt::format("{}\n{}{}", texts.GetString("UIPlayerStats_ChangeName"), _changeNamePrice, FontSprites::Rez));
+    ChangeNameButtonText->SetText(texts.GetString("UIPlayerStats_ChangeName") + "\n" +
+                                  FontSprites::Amount(FontSprites::Rez, _changeNamePrice));
 
     ShowCurrentSkins();
     ShowRecords();

@@ -4,6 +4,7 @@
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/social/FriendManager.h"
+#include "presentation/localization/TextEditing.h"
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "screens/social/SocialScreens.h"
@@ -64,7 +65,7 @@ void PopupFriendSendRequest::OnFrame() {
     ButtonFriendCode->OverrideIsPressedDown = _mode == FriendCode;
     ButtonFacebook->OverrideIsPressedDown = _mode == Facebook;
     ButtonRandom->OverrideIsPressedDown = _mode == Random;
-    ButtonFind->Interactable = _mode == PlayerName && !InputPlayerName->Text().empty();
+    ButtonFind->Interactable = _mode == PlayerName && !Trim(InputPlayerName->Text()).empty();
 
     const FriendRows& shown = _mode == Random ? _entryList : _mode == Facebook ? _facebookList : _playerNameList;
     LabelNoResult->SetActive(_mode != FriendCode && shown.IsEmpty());
@@ -135,7 +136,7 @@ void PopupFriendSendRequest::CleanPlayerNames() {
 
 void PopupFriendSendRequest::FindFriend() {
     CleanPlayerNames();
-    const std::string& name = InputPlayerName->Text();
+    const std::string name(Trim(InputPlayerName->Text()));
     if (int(Utf16Length(name)) >= Meta::Config().Player.MaxNameChar) return;
     auto list = [this](const FriendManager::FindPlayerByNameResponse& reply) {
         CleanPlayerNames();
@@ -160,6 +161,7 @@ void PopupFriendSendRequest::SortEntries() {
 // ---- by code ---------------------------------------------------------------------------------------
 
 std::optional<std::string> PopupFriendSendRequest::ReadFriendCode(std::string typed) {
+    typed = std::string(Trim(typed));  // a copied one often brings a blank along
     const size_t length = Utf16Length(typed), dash = typed.find('-');
     const bool isPlain = length == 8 && dash == typed.npos;
     const bool isAsShown = length == 9 && dash == 4;
