@@ -116,7 +116,7 @@ void CarouselScrollView::EndMove(float correction) {
 
 bool CarouselScrollView::Handles(PointerEvent::Kind kind) const {
     using enum PointerEvent::Kind;
-    return kind == Down || kind == Up || kind == BeginDrag || kind == PointerEvent::Kind::EndDrag;
+    return kind == Down || kind == Up || kind == BeginDrag || kind == PointerEvent::Kind::EndDrag || kind == Scroll;
 }
 
 void CarouselScrollView::Grab() {
@@ -145,4 +145,8 @@ void CarouselScrollView::EndDrag() {
     if (glm::length(ScrollRect().Velocity) >= SnapBelowSpeed) return;
     _isScrolling = false;
     StickToClosest();
+}
+
+void CarouselScrollView::OnScrollWheel(const PointerEvent& event) {
+    MoveCarouselToIndex(CurrentItemIndex() + (event.Delta.y < 0 ? 1 : -1));
 }

@@ -36,6 +36,7 @@ public:
     void OnPointerUp(const PointerEvent& event) override;
     void OnBeginDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override { _isPressed = false; }
+    void OnScrollWheel(const PointerEvent& event) override;
     void OnDisabled() override { _isPressed = false; }
     void OnFrame() override;
 
