@@ -148,5 +148,6 @@ void CarouselScrollView::EndDrag() {
 }
 
 void CarouselScrollView::OnScrollWheel(const PointerEvent& event) {
-    MoveCarouselToIndex(CurrentItemIndex() + (event.Delta.y < 0 ? 1 : -1));
+    const int from = GetIndexOfItem(_moveToTarget ? _moveToTarget.Get() : GetFocusedItem());
+    MoveCarouselToIndex(from + (event.Delta.y < 0 ? 1 : -1));
 }
