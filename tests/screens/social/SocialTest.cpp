@@ -16,6 +16,7 @@
 #include "screens/social/friends/PopupChallengeFriend.h"
 #include "screens/social/friends/PopupFriendSendRequest.h"
 #include "screens/social/friends/UIFriends.h"
+#include "services/backend/BackendTest.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/ghosts/VaziPlaybackPlayer.h"
 #include "simulation/run/GameModeManager.h"
@@ -225,6 +226,20 @@ TEST_F(Social, LateRepliesAddNothingToWhatIsShownNow) {
     EXPECT_THAT(rowCount(), testing::AllOf(testing::Ge(50u), testing::Le(53u)));
     boards.OnFilterFriends();
     EXPECT_THAT(rowCount(), testing::AllOf(testing::Ge(5u), testing::Le(6u)));
+}
+
+TEST_F(Social, ARequestThatComesWhileTheOthersAreBeingAnsweredIsListed) {
+    Window().OpenReceivedRequest();
+    Wait(1);
+    PopupBase& requests = *Popups().PopupFriendReceivedRequest.Get();
+    for (FriendEntry* row : RowsIn(requests)) row->RejectRequest();
+    Wait(1);
+    Program other(Files::SharedFolder() + "/backend.db", host::Content::Shipped());
+    other.SignUp("latecomer");
+    other.Ask("Friend_CreateRequestByCode", {{"friendCode", Meta::Player().FriendCode}});
+    Wait(2);
+    ASSERT_EQ(RowsIn(requests).size(), 1u);
+    EXPECT_EQ(RowsIn(requests)[0]->FriendPublicData.BackendPlayerID, other.Player);
 }
 
 TEST_F(Social, TwoProfilesBecomeFriendsAndChallengeEachOther) {

@@ -11,14 +11,17 @@ using namespace SocialScreens;
 
 void PopupFriendReceivedRequest::OnShow() {
     PopupBase::OnShow();
-    FriendManager::Instance()->RequestsUpdated.Add(this, &PopupFriendReceivedRequest::RequestsUpdated);
-    FriendManager::Instance()->RefreshRequests();
+    FriendManager& friends = *FriendManager::Instance();
+    friends.RequestsUpdated.Add(this, &PopupFriendReceivedRequest::RequestsUpdated);
+    friends.RequestsReceived.Add(this, [&friends] { friends.RefreshRequests(); });
+    friends.RefreshRequests();
 }
 
 void PopupFriendReceivedRequest::OnHide() {
     PopupBase::OnHide();
     FriendManager& friends = *FriendManager::Instance();
     friends.RequestsUpdated.RemoveAll(this);
+    friends.RequestsReceived.RemoveAll(this);
     _requests.Clear();
     friends.UpdateFriendsFromServer();
     friends.RefreshRequests();
