@@ -142,11 +142,7 @@ inline Vector2 Restrict(const Rect& src, Vector2 point) { return Clamp(point, sr
 inline Vector3 Restrict(const Rect& src, Vector3 point) { return Vector3(Clamp(Vector2(point), src), point.z); }
 
 // What the camera shows of the plane at this depth.
-inline Rect GetRect(const Camera& camera, float depth) {
-    float distance = depth - camera.Node().Depth();
-    Vector2 min(camera.CornerToWorld({0, 0}, distance)), max(camera.CornerToWorld({1, 1}, distance));
-    return {min, max - min};
-}
+inline Rect GetRect(const Camera& camera, float depth) { return camera.WorldView(depth); }
 inline bool WorldRectInView(const Camera& camera, const Rect& rect, float depth = 0) {
     return Intersects(rect, GetRect(camera, depth));
 }

@@ -1,4 +1,3 @@
-#include "engine/audio/AudioClip.h"
 #include "engine/core/Component.h"
 #include "engine/render/Assets.h"
 
@@ -9,12 +8,8 @@ namespace engine {
 class LoadAhead : public Component {
 public:
     std::vector<std::shared_ptr<Sprite>> Sprites;
-    std::vector<std::shared_ptr<SpriteAtlas>> Atlases;
-    std::vector<std::shared_ptr<Material>> Materials;
-    std::vector<std::shared_ptr<AudioClip>> Clips;
-    std::vector<Ref<SceneObject>> Templates;
 };
 
 }  // namespace engine
 
-COMPONENT(engine::LoadAhead, engine::Component, Sprites, Atlases, Materials, Clips, Templates)
+COMPONENT(engine::LoadAhead, engine::Component, Sprites)

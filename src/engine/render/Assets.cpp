@@ -80,11 +80,6 @@ void Texture::SetWrap(Wrap x, Wrap y) {
     _wrapX = x, _wrapY = y;
 }
 
-void Texture::SetSmooth(bool smooth) {
-    _samplingIsOld |= smooth != _smooth;
-    _smooth = smooth;
-}
-
 // ---- sprites ---------------------------------------------------------------------------------------
 
 std::shared_ptr<Sprite> Sprite::Of(const std::shared_ptr<engine::Texture>& texture) {
@@ -123,7 +118,6 @@ std::shared_ptr<Material> Material::Copy() const {
     copy->_color = _color;
     copy->_texture = _texture;
     copy->_offset = _offset;
-    copy->_scale = _scale;
     copy->_values = _values;
     return copy;
 }
@@ -138,7 +132,7 @@ const Material::Value* Material::Find(std::string_view name) const {
 
 Material::Value& Material::Need(std::string_view name) {
     if (const Value* known = Find(name)) return const_cast<Value&>(*known);
-    return _values.emplace_back(Value{std::string(name), {}, {}});
+    return _values.emplace_back(Value{std::string(name), {}});
 }
 
 Vector4 Material::Vector(std::string_view name) const {
@@ -147,23 +141,7 @@ Vector4 Material::Vector(std::string_view name) const {
 }
 void Material::SetVector(std::string_view name, Vector4 value) { Need(name).Number = value; }
 
-Color Material::GetColor(std::string_view name) const {
-    Vector4 v = Vector(name);
-    return {v.x, v.y, v.z, v.w};
-}
-
-std::shared_ptr<Texture> Material::GetTexture(std::string_view name) const {
-    if (name == "_MainTexture") return _texture;
-    const Value* value = Find(name);
-    return value ? value->Texture : nullptr;
-}
-void Material::SetTexture(std::string_view name, std::shared_ptr<Texture> texture) {
-    (name == "_MainTexture" ? _texture : Need(name).Texture) = std::move(texture);
-}
-
-bool Material::IsPlain() const {
-    return _shader && _shader->_isPlain && _offset == Vector2(0, 0) && _scale == Vector2(1, 1);
-}
+bool Material::IsPlain() const { return _shader && _shader->_isPlain && _offset == Vector2(0, 0); }
 
 // ---- meshes ----------------------------------------------------------------------------------------
 
@@ -214,7 +192,6 @@ std::shared_ptr<RenderTarget> RenderTarget::Create(int width, int height) {
 RenderTarget::~RenderTarget() {
     if (!_frame || !GraphicsDevice::IsReady()) return;
     glDeleteFramebuffers(1, &_frame);
-    glDeleteRenderbuffers(1, &_depth);
 }
 
 std::vector<uint8_t> RenderTarget::ReadRgb() const {

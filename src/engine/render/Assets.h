@@ -32,8 +32,6 @@ public:
     Wrap WrapX() const { return _wrapX; }
     Wrap WrapY() const { return _wrapY; }
     void SetWrap(Wrap x, Wrap y);
-    bool IsSmooth() const { return _smooth; }
-    void SetSmooth(bool smooth);  // blends between pixels
 
 private:
     friend class GraphicsDevice;
@@ -48,7 +46,6 @@ private:
     mutable int _pixelWidth, _pixelHeight;
     int _channels;
     Wrap _wrapX = Wrap::Clamp, _wrapY = Wrap::Clamp;
-    bool _smooth = true;
     // Lowest row first, colours multiplied by alpha; goes to the device when it is next drawn.
     mutable std::vector<uint8_t> _waiting;
     mutable uint32_t _handle = 0;
@@ -114,12 +111,9 @@ public:
     // A name that was never set reads as 0, clear or none.
     float Float(std::string_view name) const { return Vector(name).x; }
     void SetFloat(std::string_view name, float value) { SetVector(name, {value, 0, 0, 0}); }
-    Color GetColor(std::string_view name) const;
     void SetColor(std::string_view name, Color value) { SetVector(name, {value.R, value.G, value.B, value.A}); }
     Vector4 Vector(std::string_view name) const;
     void SetVector(std::string_view name, Vector4 value);
-    std::shared_ptr<Texture> GetTexture(std::string_view name) const;  // "_MainTexture" is the main one
-    void SetTexture(std::string_view name, std::shared_ptr<Texture> texture);
 
     Color MainColor() const { return _color; }
     void SetMainColor(Color color) { _color = color; }
@@ -127,8 +121,6 @@ public:
     void SetMainTexture(std::shared_ptr<Texture> texture) { _texture = std::move(texture); }
     Vector2 MainTextureOffset() const { return _offset; }
     void SetMainTextureOffset(Vector2 offset) { _offset = offset; }
-    Vector2 MainTextureScale() const { return _scale; }
-    void SetMainTextureScale(Vector2 scale) { _scale = scale; }
 
 private:
     friend class GraphicsDevice;
@@ -137,7 +129,6 @@ private:
     struct Value {
         std::string Name;
         Vector4 Number{0, 0, 0, 0};
-        std::shared_ptr<engine::Texture> Texture;
     };
     const Value* Find(std::string_view name) const;
     Value& Need(std::string_view name);
@@ -147,7 +138,7 @@ private:
     std::shared_ptr<engine::Shader> _shader;
     Color _color = White;
     std::shared_ptr<Texture> _texture;
-    Vector2 _offset{0, 0}, _scale{1, 1};
+    Vector2 _offset{0, 0};
     std::vector<Value> _values;
     uint64_t _owner = 0;  // the renderer that it was copied for
 };
@@ -193,7 +184,7 @@ private:
     friend class GraphicsDevice;
     RenderTarget() = default;
     int _width = 0, _height = 0;
-    mutable uint32_t _frame = 0, _depth = 0;
+    mutable uint32_t _frame = 0;
     std::shared_ptr<Texture> _picture;
 };
 

@@ -4,7 +4,7 @@
 #include "engine/render/Renderers.h"
 
 COMPONENT(engine::LineRenderer, engine::Renderer, Points, Closed, Width)
-COMPONENT(engine::TrailRenderer, engine::Renderer, StartWidth, EndWidth, Lifetime, Colors, MinDistance, RealTime)
+COMPONENT(engine::TrailRenderer, engine::Renderer, StartWidth, Lifetime, Colors, MinDistance, RealTime)
 
 namespace engine {
 
@@ -149,14 +149,14 @@ void TrailRenderer::OnLateFrame() {
 Rect TrailRenderer::Bounds() const {
     Rect area{Node().Position(), {0, 0}};
     for (const Point& point : _points) area = Around(area, point.Position);
-    return Widened(area, std::max(StartWidth, EndWidth) * 0.5f * LongestCorner);
+    return Widened(area, StartWidth * 0.5f * LongestCorner);
 }
 
 void TrailRenderer::Draw(DrawList& list) {
     Band& band = TheBand();
     double now = Now();
     auto add = [&](Vector2 place, float age) {
-        band.Add(place, glm::mix(StartWidth, EndWidth, age), Colors ? Colors->Evaluate(age) * Tint : Tint);
+        band.Add(place, StartWidth * (1 - age), Colors ? Colors->Evaluate(age) * Tint : Tint);
     };
     Vector2 head = Vector2(Node().DrawnMatrix()[3]), ahead = Node().Position() - head;
     add(head, 0);

@@ -83,22 +83,16 @@ Rect Camera::WorldView(float depth) const {
     return {Vector2(view.Position) - size * 0.5f, size};
 }
 
-Vector2 Camera::PointAt(const View& view, Vector2 share, float depth) const {
-    return Vector2(view.Position) + Rotated((share - 0.5f) * WorldSize(view, depth), view.Rotation);
+Vector2 Camera::ToWorld(Vector2 point) const {
+    View view = Seen();
+    Vector2 fromCenter = (point / PixelSize() - 0.5f) * WorldSize(view);
+    return Vector2(view.Position) + Rotated(fromCenter, view.Rotation);
 }
 
-Vector3 Camera::CornerToWorld(Vector2 share, float distance) const {
-    View view = Drawn();
-    float depth = view.Position.z + distance;
-    return {PointAt(view, share, depth), depth};
-}
-
-Vector2 Camera::ToWorld(Vector2 point, float depth) const { return PointAt(Seen(), point / PixelSize(), depth); }
-
-Vector2 Camera::ToScreen(Vector2 point, float depth) const {
+Vector2 Camera::ToScreen(Vector2 point) const {
     View view = Seen();
     Vector2 fromCenter = Rotated(point - Vector2(view.Position), -view.Rotation);
-    return (fromCenter / WorldSize(view, depth) + 0.5f) * PixelSize();
+    return (fromCenter / WorldSize(view) + 0.5f) * PixelSize();
 }
 
 void Camera::DrawOnce(const std::shared_ptr<RenderTarget>& target) {

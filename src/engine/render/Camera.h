@@ -34,13 +34,12 @@ public:
     float Aspect() const;
     Vector2 PixelSize() const;
     // What is seen of the plane at a depth, as drawn in this frame.
-    Vector2 WorldSize(float depth = 0) const { return WorldSize(Drawn(), depth); }
+    Vector2 WorldSize() const { return WorldSize(Drawn()); }
     Vector2 WorldSize(const View& view, float depth = 0) const;
     Rect WorldView(float depth = 0) const;
-    Vector3 CornerToWorld(Vector2 share, float distance) const;  // (0, 0) lower left to (1, 1)
-    // Pixels from the lower left, in the view that is seen.
-    Vector2 ToWorld(Vector2 screenPoint, float depth = 0) const;
-    Vector2 ToScreen(Vector2 worldPoint, float depth = 0) const;
+    // Pixels from the lower left, in the view that is seen, and places at depth 0.
+    Vector2 ToWorld(Vector2 screenPoint) const;
+    Vector2 ToScreen(Vector2 worldPoint) const;
     // A picture of the present moment; the camera may be switched off.
     void DrawOnce(const std::shared_ptr<RenderTarget>& target);
 
@@ -49,8 +48,7 @@ public:
 
 private:
     friend class RenderPass;
-    View Drawn() const;  // between the steps, as things stand now
-    Vector2 PointAt(const View& view, Vector2 share, float depth) const;
+    View Drawn() const;         // between the steps, as things stand now
     Matrix Projection() const;  // of positions relative to the drawn one
 
     std::optional<View> _seen;

@@ -64,8 +64,6 @@ void DrawList::Clear(Vector3 origin, bool isFlat) {
     _tint = _materialColor = White;
     _material = nullptr;
     _texture = nullptr;
-    _mask = 0;
-    _maskNumber = 0;
     SetFrame(Matrix(1));
 }
 
@@ -190,12 +188,11 @@ void DrawList::AddQuad(Vector2 from, Vector2 to, Vector2 textureFrom, Vector2 te
 
 void DrawList::AddRectangle(Rect place, Color color) { AddQuad(place.Min, place.Max(), {0, 0}, {1, 1}, Shade(color)); }
 
-void DrawList::AddSprite(const Sprite& sprite, Rect place, Color color, DrawMode mode, bool flipX, bool flipY) {
+void DrawList::AddSprite(const Sprite& sprite, Rect place, Color color, DrawMode mode, bool flipX) {
     SetTexture(sprite.Texture);
     PackedColor shade = Shade(color);
     Vector2 end = place.Max();
     if (flipX) std::swap(place.Min.x, end.x);
-    if (flipY) std::swap(place.Min.y, end.y);
     if (mode == DrawMode::Simple) return AddQuad(place.Min, end, sprite.Area.Min, sprite.Area.Max(), shade);
 
     static Spans columns, rows;  // kept for their room
@@ -205,7 +202,7 @@ void DrawList::AddSprite(const Sprite& sprite, Rect place, Color color, DrawMode
                  texture && texture->WrapX() == Wrap::Repeat);
     rows.Fill(0, place.Size.y, sprite.Size.y, borders.y, borders.w, sprite.Area.Min.y, sprite.Area.Size.y, mode,
               texture && texture->WrapY() == Wrap::Repeat);
-    Vector2 way(flipX ? -1 : 1, flipY ? -1 : 1);
+    Vector2 way(flipX ? -1 : 1, 1);
     for (const Span& row : rows.Items)
         for (const Span& column : columns.Items)
             AddQuad(place.Min + way * Vector2(column.From, row.From), place.Min + way * Vector2(column.To, row.To),
@@ -260,7 +257,7 @@ size_t DrawList::BatchFor(const Patch& patch) {
     for (size_t back = 0; back < _openCount; ++back) {
         OpenBatch& open = _open[(_newestOpen - back) % MostOpen];
         const Batch& batch = _batches[open.Number];
-        if (batch.Texture == _texture && batch.Material == _material && batch.Clip == clip && batch.Mask == _mask) {
+        if (batch.Texture == _texture && batch.Material == _material && batch.Clip == clip) {
             open.Area.Add(patch);
             return open.Number;
         }
@@ -275,7 +272,7 @@ DrawList::Batch& DrawList::StartBatch(const Patch& patch) {
     open = {_batches.size(), {}};
     open.Area.Add(patch);
     _openCount = std::min(_openCount + 1, MostOpen);
-    _batches.push_back({_material, _texture, 0, 0, _openClips.empty() ? -1 : _openClips.back(), _mask});
+    _batches.push_back({_material, _texture, 0, 0, _openClips.empty() ? -1 : _openClips.back()});
     return _batches.back();
 }
 

@@ -65,7 +65,7 @@ public:
     void AddRectangle(Rect place, Color color);
     // Sets the sprite's texture. Borders keep their size when sliced; the middle is repeated when tiled.
     void AddSprite(const engine::Sprite& sprite, Rect place, Color color, DrawMode mode = DrawMode::Simple,
-                   bool flipX = false, bool flipY = false);
+                   bool flipX = false);
     // Draws a recording in the present frame, with the present tint and clip.
     void Add(const Recording& recording);
 
@@ -74,7 +74,6 @@ private:
     friend class GraphicsDevice;
     friend class RenderPass;
     friend class MeshRenderer;
-    friend class SpriteMask;
 
     // Triangles that go to the device in one call, or something that stands in their place.
     struct Batch {
@@ -82,7 +81,6 @@ private:
         const engine::Texture* Texture;
         uint32_t FirstIndex, IndexCount;
         int Clip;         // in _clips; -1: none
-        int Mask;         // one of GraphicsDevice::Mask
         int Insert = -1;  // in _inserts
     };
     struct Clip {
@@ -163,8 +161,6 @@ private:
     Color _tint = White, _materialColor = White;
     const engine::Material* _material = nullptr;
     const engine::Texture* _texture = nullptr;
-    int _mask = 0;                                         // one of GraphicsDevice::Mask
-    uint64_t _maskNumber = 0;                              // tells which sprite masks are in force
     std::vector<std::shared_ptr<Asset>>* _held = nullptr;  // a recording keeps its assets alive
 };
 

@@ -70,20 +70,12 @@ void DeviceBuffers::Make() {
 
 namespace {
 
-// Where the window's picture is drawn. It has several samples for each pixel, which are mixed when the window takes it,
-// and a stencil only once something is masked.
+// Where the window's picture is drawn. It has several samples for each pixel, which are mixed when the window takes it.
 class WindowFrame {
 public:
     void DrawHere() {
         if (_size != glm::ivec2(Window::PixelSize())) Make();
         glBindFramebuffer(GL_FRAMEBUFFER, _frame);
-    }
-    void NeedStencil() {
-        if (_stencil) return;
-        _stencil = Attach(GL_STENCIL_ATTACHMENT, GL_STENCIL_INDEX8);
-        glDisable(GL_SCISSOR_TEST);
-        glClear(GL_STENCIL_BUFFER_BIT);
-        glEnable(GL_SCISSOR_TEST);
     }
     void Show() {
         DrawHere();
@@ -95,7 +87,6 @@ public:
     void Free() {
         glDeleteFramebuffers(1, &_frame);
         glDeleteRenderbuffers(1, &_colors);
-        glDeleteRenderbuffers(1, &_stencil);
         *this = {};
     }
 
@@ -109,28 +100,22 @@ private:
              hasAlpha = BitsOf(GL_FRAMEBUFFER_ATTACHMENT_ALPHA_SIZE);
         GLint mostSamples = 0;
         glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
-        _samples = isUsual ? std::min(Window::Samples(), mostSamples) : 0;
+        const GLint samples = isUsual ? std::min(Window::Samples(), mostSamples) : 0;
+        glGenRenderbuffers(1, &_colors);
+        glBindRenderbuffer(GL_RENDERBUFFER, _colors);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, hasAlpha ? GL_RGBA8 : GL_RGB8, _size.x, _size.y);
         glGenFramebuffers(1, &_frame);
-        _colors = Attach(GL_COLOR_ATTACHMENT0, hasAlpha ? GL_RGBA8 : GL_RGB8);
+        glBindFramebuffer(GL_FRAMEBUFFER, _frame);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _colors);
     }
     static GLint BitsOf(GLenum channel) {
         GLint bits = 0;
         glGetFramebufferAttachmentParameteriv(GL_FRAMEBUFFER, GL_BACK, channel, &bits);
         return bits;
     }
-    GLuint Attach(GLenum place, GLenum format) {
-        GLuint buffer = 0;
-        glGenRenderbuffers(1, &buffer);
-        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, _samples, format, _size.x, _size.y);
-        glBindFramebuffer(GL_FRAMEBUFFER, _frame);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-        return buffer;
-    }
 
-    GLuint _frame = 0, _colors = 0, _stencil = 0;
+    GLuint _frame = 0, _colors = 0;
     glm::ivec2 _size{0, 0};
-    int _samples = 0;
 };
 
 }  // namespace
@@ -149,9 +134,7 @@ struct State {
     std::vector<uint32_t> MeshIndices;
     glm::ivec2 Size{0, 0};  // of what is drawn to
     // What is set on the device.
-    GLuint Program = 0, Bound[8] = {};
-    int Unit = -1;
-    int Mask = GraphicsDevice::NoMask;
+    GLuint Program = 0, Texture = 0;
     glm::ivec4 Scissor{0, 0, 0, 0};
 };
 State& Now() {
@@ -160,29 +143,12 @@ State& Now() {
 }
 
 // Also what was bound by others, such as a texture being made, is forgotten.
-void ForgetState() {
-    Now().Program = 0;
-    Now().Unit = -1;
-    std::fill(std::begin(Now().Bound), std::end(Now().Bound), 0u);
-    Now().Mask = GraphicsDevice::NoMask;
-}
+void ForgetState() { Now().Program = Now().Texture = 0; }
 
 void SetScissor(glm::ivec4 area) {
     if (Now().Scissor == area) return;
     Now().Scissor = area;
     glScissor(area.x, area.y, std::max(area.z - area.x, 0), std::max(area.w - area.y, 0));
-}
-
-void SetMask(int mask) {
-    if (Now().Mask == mask) return;
-    Now().Mask = mask;
-    if (Now().IsInWindow && mask != GraphicsDevice::NoMask) Now().Frame.NeedStencil();
-    bool draws = mask != GraphicsDevice::AddToMask;
-    glColorMask(draws, draws, draws, draws);
-    if (mask == GraphicsDevice::NoMask) return glDisable(GL_STENCIL_TEST);
-    glEnable(GL_STENCIL_TEST);
-    glStencilFunc(draws ? GL_EQUAL : GL_ALWAYS, mask == GraphicsDevice::OutsideMask ? 0 : 1, 1);
-    glStencilOp(GL_KEEP, GL_KEEP, draws ? GL_KEEP : GL_REPLACE);
 }
 
 }  // namespace
@@ -191,15 +157,11 @@ bool GraphicsDevice::IsReady() { return Window::IsOpen(); }
 
 void GraphicsDevice::Make(const RenderTarget& target) {
     ForgetState();
-    Bind(*target._picture, 0);
+    Bind(*target._picture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, target._width, target._height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    glGenRenderbuffers(1, &target._depth);
-    glBindRenderbuffer(GL_RENDERBUFFER, target._depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, target._width, target._height);
     glGenFramebuffers(1, &target._frame);
     glBindFramebuffer(GL_FRAMEBUFFER, target._frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target._picture->_handle, 0);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target._depth);
 }
 
 void GraphicsDevice::DrawTo(const RenderTarget* target) {
@@ -217,10 +179,9 @@ void GraphicsDevice::ShowInWindow() { Now().Frame.Show(); }
 void GraphicsDevice::Close() { Now().Frame.Free(); }
 
 void GraphicsDevice::Clear(Color color) {
-    SetMask(NoMask);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
-    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 std::vector<uint8_t> GraphicsDevice::ReadRgb() {
@@ -240,7 +201,6 @@ void GraphicsDevice::Draw(const DrawList& list, const Matrix& projection) {
     ForgetState();
     glDisable(GL_CULL_FACE);
     glDisable(GL_DEPTH_TEST);
-    glDisable(GL_STENCIL_TEST);
     glEnable(GL_SCISSOR_TEST);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -248,7 +208,6 @@ void GraphicsDevice::Draw(const DrawList& list, const Matrix& projection) {
     Now().Triangles.Fill(list._corners.data(), list._cornerCount, list._indices.data(), list._indexCount,
                          DeviceBuffers::Use::Once);
     DrawBatches(list, {projection, White, {0, 0, Now().Size.x, Now().Size.y}}, Now().Triangles.Array);
-    SetMask(NoMask);
 }
 
 void GraphicsDevice::DrawBatches(const DrawList& list, const Placing& placing, uint32_t array) {
@@ -256,12 +215,7 @@ void GraphicsDevice::DrawBatches(const DrawList& list, const Placing& placing, u
         const Placing& clipped = batch.Clip < 0 ? placing : Clipped(placing, list._clips[size_t(batch.Clip)]);
         if (clipped.Pixels.x >= clipped.Pixels.z || clipped.Pixels.y >= clipped.Pixels.w) continue;
         SetScissor(clipped.Pixels);
-        if (batch.Mask == ForgetMask) {
-            glClear(GL_STENCIL_BUFFER_BIT);
-            continue;
-        }
-        SetMask(batch.Mask);
-        Look look{batch.Material, batch.Texture, {0, 0}, batch.Mask == AddToMask};
+        Look look{batch.Material, batch.Texture};
         if (batch.Insert >= 0) {
             DrawInsert(list._inserts[size_t(batch.Insert)], look, clipped);
             glBindVertexArray(array);
@@ -308,7 +262,7 @@ GraphicsDevice::Placing GraphicsDevice::Clipped(const Placing& placing, const Dr
 }
 
 void GraphicsDevice::Use(const Look& look, const Placing& placing) {
-    Shader::Program& program = Shader::Program::For(look.Material, look.IsMask);
+    Shader::Program& program = Shader::Program::For(look.Material);
     if (Now().Program != program.Id) {
         glUseProgram(Now().Program = program.Id);
         program.MaterialSet = nullptr;  // its values may have changed since
@@ -322,23 +276,19 @@ void GraphicsDevice::Use(const Look& look, const Placing& placing) {
 
     const Texture* texture = look.Texture ? look.Texture : material ? material->_texture.get() : nullptr;
     if (!texture) texture = Now().White.get();
-    Bind(InTurn(*texture), 0);
+    Bind(InTurn(*texture));
 
-    Vector2 scale = material ? material->_scale : Vector2(1, 1);
-    Vector2 offset = (material ? material->_offset : Vector2(0, 0)) + look.TextureBase * scale;
+    Vector2 offset = look.TextureBase + (material ? material->_offset : Vector2(0, 0));
     // Whole repeats are dropped: small numbers stay exact.
     if (texture->_wrapX == Wrap::Repeat) offset.x -= std::floor(offset.x);
     if (texture->_wrapY == Wrap::Repeat) offset.y -= std::floor(offset.y);
-    Vector4 area(offset, scale);
-    if (program.AreaSet != area) glUniform4fv(program.TextureArea, 1, &(program.AreaSet = area).x);
+    if (program.OffsetSet != offset) glUniform2fv(program.TextureOffset, 1, &(program.OffsetSet = offset).x);
 
     if (!material || material == program.MaterialSet) return;
     program.MaterialSet = material;
     for (const Shader::Program::Value& value : program.Values) {
         const Material::Value* set = material->Find(value.Name);
-        if (value.Type == GL_SAMPLER_2D)
-            Bind(set && set->Texture ? InTurn(*set->Texture) : *Now().White, value.Unit);
-        else if (value.Type == GL_FLOAT)
+        if (value.Type == GL_FLOAT)
             glUniform1f(value.Location, set ? set->Number.x : 0);
         else if (value.Type == GL_FLOAT_VEC4)
             glUniform4fv(value.Location, 1, set ? &set->Number.x : &Vector4(0)[0]);
@@ -347,9 +297,7 @@ void GraphicsDevice::Use(const Look& look, const Placing& placing) {
 
 // ---- uploads ------------------------------------------------------------------------------------------
 
-bool GraphicsDevice::HasSteps(const Texture& texture) {
-    return texture._channels == 4 && texture._smooth && !texture._isTarget;
-}
+bool GraphicsDevice::HasSteps(const Texture& texture) { return texture._channels == 4 && !texture._isTarget; }
 
 // Reading a large picture takes a good part of a frame. When many are first seen at once, as in a window that opens,
 // they come one after the other; those that wait are clear.
@@ -361,13 +309,12 @@ const Texture& GraphicsDevice::InTurn(const Texture& texture) {
     return isFirst || Loop::HasTimeLeft() ? texture : *Now().Clear;
 }
 
-void GraphicsDevice::Bind(const Texture& texture, int unit) {
+void GraphicsDevice::Bind(const Texture& texture) {
     texture._lastPicture = RenderPass::PictureNumber();
     bool isNew = !texture._handle;
     if (isNew) glGenTextures(1, &texture._handle);
-    if (Now().Bound[unit] == texture._handle && !texture._samplingIsOld) return;
-    Now().Bound[unit] = texture._handle;
-    if (Now().Unit != unit) glActiveTexture(GLenum(GL_TEXTURE0 + (Now().Unit = unit)));
+    if (Now().Texture == texture._handle && !texture._samplingIsOld) return;
+    Now().Texture = texture._handle;
     glBindTexture(GL_TEXTURE_2D, texture._handle);
     if (isNew && !texture._isTarget) Fill(texture);
 
@@ -375,9 +322,8 @@ void GraphicsDevice::Bind(const Texture& texture, int unit) {
     auto wrap = [](Wrap w) { return w == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE; };
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap(texture._wrapX));
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap(texture._wrapY));
-    GLint blend = texture._smooth ? GL_LINEAR : GL_NEAREST;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, blend);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasSteps(texture) ? GL_LINEAR_MIPMAP_NEAREST : blend);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasSteps(texture) ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
 }
 
 // Of the texture that was just bound.
@@ -418,7 +364,7 @@ void GraphicsDevice::TakeOver(const Texture& texture) {
     if (!IsReady()) return;
     ForgetState();
     const int64_t lastPicture = texture._lastPicture;
-    Bind(texture, 0);
+    Bind(texture);
     texture._lastPicture = lastPicture;  // it was not drawn
 }
 
@@ -432,7 +378,7 @@ void GraphicsDevice::Release(const Texture& texture) {
 
 void GraphicsDevice::Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels) {
     ForgetState();
-    Bind(texture, 0);
+    Bind(texture);
     ++Uploads;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, texture._channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,

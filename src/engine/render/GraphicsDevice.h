@@ -36,19 +36,19 @@ struct Shader::Program {
         std::string Name;
         int Location;
         uint32_t Type;
-        int Unit;  // of a texture
     };
     uint32_t Id = 0;
-    int PlaceOnScreen = -1, TextureArea = -1, Tint = -1;
+    int PlaceOnScreen = -1, TextureOffset = -1, Tint = -1;
     std::vector<Value> Values;  // named by materials
 
     // As set last, so that equal ones cost nothing.
     Matrix PlaceSet{0};
-    Vector4 AreaSet{0, 0, 0, 0}, TintSet{0, 0, 0, 0};
+    Vector2 OffsetSet{0, 0};
+    Vector4 TintSet{0, 0, 0, 0};
     const Material* MaterialSet = nullptr;
 
     // The one that draws what has this material; missing shaders are pink.
-    static Program& For(const Material* material, bool isMask);
+    static Program& For(const Material* material);
 
     ~Program();
     // False, logged, when the source has a fault. `paint` is added to the source.
@@ -74,9 +74,6 @@ public:
     static void TakeOver(const Texture& texture);  // its pixels now instead of at the first drawing
     static void Release(const Texture& texture);   // its pixels, wherever they are
 
-    // How a sprite mask and what it masks are drawn; values of DrawList's batches.
-    enum Mask { NoMask, InsideMask, OutsideMask, AddToMask, ForgetMask };
-
 private:
     friend class Texture;
     friend class RenderTarget;
@@ -91,7 +88,6 @@ private:
         const engine::Material* Material;
         const engine::Texture* Texture;
         Vector2 TextureBase{0, 0};  // was taken off their coordinates
-        bool IsMask = false;
     };
 
     static void DrawBatches(const DrawList& list, const Placing& placing, uint32_t array);
@@ -99,7 +95,7 @@ private:
     static Placing Clipped(const Placing& placing, const DrawList::Clip& clip);
     static void Use(const Look& look, const Placing& placing);
     static const Texture& InTurn(const Texture& texture);
-    static void Bind(const Texture& texture, int unit);
+    static void Bind(const Texture& texture);
     static void Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels);
     static void Make(const RenderTarget& target);
     static bool HasSteps(const Texture& texture);

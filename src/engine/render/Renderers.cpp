@@ -4,11 +4,9 @@
 #include "engine/render/RenderPass.h"
 
 ENUMERATION(engine::DrawMode, Simple, Sliced, Tiled)
-ENUMERATION(engine::SpriteRenderer::Masking, None, Inside, Outside)
 COMPONENT(engine::Renderer, engine::Component, Material, Order, Tint)
-COMPONENT(engine::SpriteRenderer, engine::Renderer, Sprite, Mode, Size, FlipX, FlipY, Mask)
+COMPONENT(engine::SpriteRenderer, engine::Renderer, Sprite, Mode, Size, FlipX)
 COMPONENT(engine::MeshRenderer, engine::Renderer, Mesh, Materials)
-COMPONENT(engine::SpriteMask, engine::Component, Sprite, FirstOrder, LastOrder)
 
 namespace engine {
 
@@ -45,7 +43,6 @@ Rect SpriteRenderer::Place() const {
     Vector2 size = Mode == DrawMode::Simple ? Sprite->Size : Size;
     Vector2 pivot = Sprite->Pivot;
     if (FlipX) pivot.x = 1 - pivot.x;
-    if (FlipY) pivot.y = 1 - pivot.y;
     return {-size * pivot, size};
 }
 
@@ -53,47 +50,9 @@ Rect SpriteRenderer::Bounds() const { return BoundsOf(Place()); }
 
 void SpriteRenderer::Draw(DrawList& list) {
     if (!Sprite) return;
-    if (Mask != Masking::None) SpriteMask::Apply(list, Order, Mask);
     list.SetFrame(Node().DrawnMatrix());
     list.SetMaterial(Material);
-    list.AddSprite(*Sprite, Place(), Tint, Mode, FlipX, FlipY);
-    if (Mask != Masking::None) SpriteMask::Apply(list, Order, Masking::None);
-}
-
-// ---- masks ---------------------------------------------------------------------------------------
-
-namespace {
-std::vector<SpriteMask*> Masks;  // that are on
-}
-
-void SpriteMask::OnEnabled() { Masks.push_back(this); }
-void SpriteMask::OnDisabled() { std::erase(Masks, this); }
-
-void SpriteMask::Apply(DrawList& list, int order, SpriteRenderer::Masking masking) {
-    using enum SpriteRenderer::Masking;
-    list._mask = masking == None     ? GraphicsDevice::NoMask
-                 : masking == Inside ? GraphicsDevice::InsideMask
-                                     : GraphicsDevice::OutsideMask;
-    if (masking == None) return;
-    uint64_t number = 0;
-    for (SpriteMask* mask : Masks)
-        if (mask->FirstOrder <= order && order <= mask->LastOrder) number = number * 31 + mask->Id();
-    if (list._maskNumber == number) return;
-
-    list._maskNumber = number;
-    int wanted = std::exchange(list._mask, int(GraphicsDevice::ForgetMask));
-    list.SetMaterial(nullptr);
-    list.CloseBatches();
-    list.StartBatch({});
-    list.CloseBatches();
-    list._mask = GraphicsDevice::AddToMask;
-    for (SpriteMask* mask : Masks) {
-        if (!mask->Sprite || order < mask->FirstOrder || mask->LastOrder < order) continue;
-        list.SetFrame(mask->Node().DrawnMatrix());
-        list.AddSprite(*mask->Sprite, {-mask->Sprite->Size * mask->Sprite->Pivot, mask->Sprite->Size}, White);
-    }
-    list._mask = wanted;
-    list.CloseBatches();
+    list.AddSprite(*Sprite, Place(), Tint, Mode, FlipX);
 }
 
 // ---- meshes --------------------------------------------------------------------------------------

@@ -46,8 +46,7 @@ public:
     std::shared_ptr<engine::Sprite> Sprite;
     DrawMode Mode = DrawMode::Simple;
     Vector2 Size{0, 0};  // drawn size when sliced or tiled
-    bool FlipX = false, FlipY = false;
-    enum class Masking { None, Inside, Outside } Mask = Masking::None;
+    bool FlipX = false;
 
     Rect Bounds() const override;
     void Draw(DrawList& list) override;
@@ -67,20 +66,6 @@ public:
     void OnLoaded() override;
 };
 
-// Hides masked sprites outside (or inside) its own sprite, where that is more than half covered.
-class SpriteMask : public Component {
-public:
-    std::shared_ptr<engine::Sprite> Sprite;
-    int FirstOrder = 0, LastOrder = 0;  // orders it applies to
-
-    void OnEnabled() override;
-    void OnDisabled() override;
-
-private:
-    friend class SpriteRenderer;
-    static void Apply(DrawList& list, int order, SpriteRenderer::Masking masking);
-};
-
 // A band through points of the node's frame. A picture on it repeats along the way if it can, else it
 // is stretched from end to end; without one the ends are round.
 class LineRenderer : public Renderer {
@@ -96,7 +81,7 @@ public:
 // A band along the way of the node.
 class TrailRenderer : public Renderer {
 public:
-    float StartWidth = 10, EndWidth = 0;
+    float StartWidth = 10;  // it ends in a point
     float Lifetime = 0.5f;
     std::shared_ptr<Gradient> Colors;  // from the node to the end
     float MinDistance = 3;

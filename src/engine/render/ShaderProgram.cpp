@@ -12,7 +12,7 @@ constexpr const char* VertexStart = R"(#version 300 es
 #define VERTEX
 precision highp float;
 uniform mat4 PlaceOnScreen;
-uniform vec4 TextureArea;  // offset, scale
+uniform vec2 TextureOffset;
 uniform vec4 Tint;
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 coordinate;
@@ -27,7 +27,7 @@ void main() {
 #ifdef FORMS
     Form(place, at);
 #endif
-    Coordinate = at * TextureArea.zw + TextureArea.xy;
+    Coordinate = at + TextureOffset;
     Tinted = color * Tint;
     gl_Position = PlaceOnScreen * vec4(place, 1);
 }
@@ -43,9 +43,6 @@ vec4 Picture(vec2 at) { return texture(_MainTexture, at, -0.5); }
 )";
 constexpr const char* PlainPaint = "vec4 Paint(vec2 at, vec4 color) { return Picture(at) * color; }\n";
 constexpr const char* PinkPaint = "vec4 Paint(vec2 at, vec4 color) { return vec4(1, 0, 0.8, 1); }\n";
-// What a mask hides ends where its picture is half clear.
-constexpr const char* MaskPaint =
-    "vec4 Paint(vec2 at, vec4 color) { if (Picture(at).a < 0.5) discard; return color; }\n";
 constexpr const char* FragmentEnd = "void main() { Pixel = Paint(Coordinate, Tinted); }\n";
 
 GLuint CompileStage(GLenum kind, std::initializer_list<const char*> parts, const std::string& name) {
@@ -87,30 +84,27 @@ bool Shader::Program::Link(const std::string& source, const char* paint, const s
 
 void Shader::Program::FindValues() {
     PlaceOnScreen = glGetUniformLocation(Id, "PlaceOnScreen");
-    TextureArea = glGetUniformLocation(Id, "TextureArea");
+    TextureOffset = glGetUniformLocation(Id, "TextureOffset");
     Tint = glGetUniformLocation(Id, "Tint");
     glUseProgram(Id);
     GLint count = 0;
     glGetProgramiv(Id, GL_ACTIVE_UNIFORMS, &count);
-    int textures = 0;
     for (GLint i = 0; i < count; ++i) {
         char name[100];
         GLint size;
         GLenum type;
         glGetActiveUniform(Id, GLuint(i), sizeof name, nullptr, &size, &type, name);
         if (name[0] != '_' || std::string_view(name) == "_MainTexture") continue;
-        Values.push_back({name, glGetUniformLocation(Id, name), type, type == GL_SAMPLER_2D ? ++textures : 0});
-        if (type == GL_SAMPLER_2D) glUniform1i(Values.back().Location, textures);
+        Values.push_back({name, glGetUniformLocation(Id, name), type});
     }
 }
 
-Shader::Program& Shader::Program::For(const Material* material, bool isMask) {
-    static Program plain, pink, mask;
+Shader::Program& Shader::Program::For(const Material* material) {
+    static Program plain, pink;
     auto ready = [](Program& program, const char* paint) -> Program& {
         if (!program.Id) program.Link("", paint, "built in");
         return program;
     };
-    if (isMask) return ready(mask, MaskPaint);
     const Shader* shader = material ? material->Shader().get() : nullptr;
     if (!material || (shader && shader->_isPlain)) return ready(plain, PlainPaint);
     if (!shader || shader->_source.empty()) return ready(pink, PinkPaint);

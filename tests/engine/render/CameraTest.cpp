@@ -13,18 +13,14 @@ TEST_F(Cameras, TurnScreenPointsIntoTheWorldAndBack) {
         Eye->Perspective = perspective;
         Eye->Node().SetDepth(-200);
         EXPECT_TRUE(Same(Eye->ToWorld({Width / 2, Height / 2}), {1000, -40}));
-        for (float depth : {0.f, 50.f}) {
-            Vector2 world = Eye->ToWorld({10, 170}, depth), back = Eye->ToScreen(world, depth);
-            EXPECT_NEAR(back.x, 10, 0.01f);
-            EXPECT_NEAR(back.y, 170, 0.01f);
-        }
+        Vector2 back = Eye->ToScreen(Eye->ToWorld({10, 170}));
+        EXPECT_NEAR(back.x, 10, 0.01f);
+        EXPECT_NEAR(back.y, 170, 0.01f);
     }
     Eye->Node().SetRotation(0);
     Loop::Frames(2);
     EXPECT_NEAR(Eye->WorldSize().y, 2 * 200 * std::tan(30 * DegreesToRadians), 0.01f);
-    Vector3 corner = Eye->CornerToWorld({1, 1}, 200);
-    EXPECT_NEAR(corner.x, Eye->WorldView().Max().x, 0.01f);
-    EXPECT_NEAR(corner.z, 0, 0.01f);
+    EXPECT_NEAR(Eye->ToWorld({Width, Height}).x, Eye->WorldView().Max().x, 0.01f);
 }
 
 TEST_F(Cameras, DrawOnceIntoATargetInPerspective) {

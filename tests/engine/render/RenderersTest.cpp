@@ -32,6 +32,15 @@ protected:
         texture->SetWrap(Wrap::Repeat, Wrap::Repeat);
         return texture;
     }
+    // Upright stripes from left to right, of some pixels each, so that they have plain colours inside.
+    static std::shared_ptr<Texture> Striped(std::initializer_list<Color> colors, Vector2 size) {
+        constexpr int PixelsEach = 4;
+        std::vector<uint8_t> pixels;
+        for (Color color : colors)
+            for (int i = 0; i < PixelsEach; ++i)
+                for (float channel : {color.R, color.G, color.B, color.A}) pixels.push_back(uint8_t(channel * 255));
+        return Texture::Create(int(colors.size()) * PixelsEach, 1, pixels.data(), size);
+    }
 };
 
 // Moves evenly in each step, as a body would.
@@ -214,7 +223,7 @@ TEST_F(Renderers, KeepAllValuesWhenTheShaderIsReplaced) {
     const char* names[] = {"_TintColor", "_Tint", "_DarkTintCutoff", "_DarkLumCutoff", "_BrightLumCutoff"};
     for (int i = 0; i < 5; ++i) material.SetVector(names[i], Vector4(0.1f * float(i + 1)));
     auto texture = Plain({1, 1});
-    material.SetTexture("_MainTexture", texture);
+    material.SetMainTexture(texture);
     material.SetShader(Shader::Find("Sprite"));
     material.SetShader(Shader::Find("Character"));
     for (int i = 0; i < 5; ++i) EXPECT_EQ(material.Vector(names[i]), Vector4(0.1f * float(i + 1)));
@@ -235,10 +244,7 @@ TEST_F(Renderers, CompileEveryShaderAndShowAMissingOneInPink) {
 
 TEST_F(Renderers, KeepBordersWhenSlicedAndRepeatTheMiddleWhenTiled) {
     // Red border of 2 units at the left, then green, then blue.
-    const uint8_t pixels[] = {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255};
-    auto texture = Texture::Create(3, 1, pixels, {6, 2});
-    texture->SetSmooth(false);
-    SpriteRenderer* band = Place(texture, {0, 0});
+    SpriteRenderer* band = Place(Striped({Red, Green, Blue}, {6, 2}), {0, 0});
     band->Sprite = std::make_shared<Sprite>(*band->Sprite);
     band->Sprite->Borders = {2, 0, 0, 0};
     band->Size = {22, 10};
@@ -257,9 +263,7 @@ TEST_F(Renderers, KeepBordersWhenSlicedAndRepeatTheMiddleWhenTiled) {
 }
 
 TEST_F(Renderers, ScrollAPictureByItsMaterial) {
-    const uint8_t pixels[] = {255, 0, 0, 255, 0, 255, 0, 255};
-    auto texture = Texture::Create(2, 1, pixels, {20, 20});
-    texture->SetSmooth(false);
+    auto texture = Striped({Red, Green}, {20, 20});
     texture->SetWrap(Wrap::Repeat, Wrap::Clamp);
     SpriteRenderer* strip = Place(texture, {0, 0});
     Draw();
@@ -270,25 +274,6 @@ TEST_F(Renderers, ScrollAPictureByItsMaterial) {
         EXPECT_EQ(At(-5, 0), 0x00FF00u);
         EXPECT_EQ(At(5, 0), 0xFF0000u);
     }
-}
-
-TEST_F(Renderers, MaskInsideAndOutsideForTheOrdersNamed) {
-    auto hole = SceneObject::Create("hole")->Add<SpriteMask>();
-    hole->Sprite = Sprite::Of(Plain({20, 20}));
-    hole->FirstOrder = 1, hole->LastOrder = 2;
-    SpriteRenderer* inside = Place(Plain({60, 60}), {0, 0}, Red);
-    inside->Mask = SpriteRenderer::Masking::Inside;
-    inside->Order = 1;
-    SpriteRenderer* outside = Place(Plain({60, 10}), {0, 0}, Green);
-    outside->Mask = SpriteRenderer::Masking::Outside;
-    outside->Order = 2;
-    Draw();
-    EXPECT_EQ(At(0, 0), 0xFF0000u);
-    EXPECT_EQ(At(20, 0), 0x00FF00u);
-    EXPECT_EQ(At(20, 20), 0u);
-    inside->Order = 3;  // no mask there: nothing is inside
-    Draw();
-    EXPECT_EQ(At(0, 0), 0u);
 }
 
 TEST_F(Renderers, DrawNoTrailFromAPlaceBeforeClear) {
