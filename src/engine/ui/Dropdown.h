@@ -17,7 +17,6 @@ public:
     void SetValue(int value);
     virtual void Show();
     void Hide();
-    bool IsShown() const { return _isShown; }
     Ref<RichTextLabel> Caption;
     Ref<SceneObject> List;          // what Show opens
     Ref<SceneObject> ItemTemplate;  // in the list: a row with a toggle and a label

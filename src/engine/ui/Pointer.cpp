@@ -77,7 +77,7 @@ Finger Press(int pointer, Vector2 position) {
     finger.Event.Pointer = pointer;
     finger.Event.Position = finger.Event.PressPosition = position;
     SceneObject* element = Pointers::ElementAt(position);
-    finger.Event.Pressed = finger.Event.Hit = element;
+    finger.Event.Hit = element;
     for (size_t kind = 0; kind < finger.Takers.size(); ++kind) finger.Takers[kind] = Taker(element, Kind(kind));
     SelectedObject = finger.TakerOf(Kind::Down);
     Pointers::Pressed()(element);

@@ -13,9 +13,8 @@ struct PointerEvent {
     int Pointer = 0;  // below 0 for the mouse
     Vector2 Position{0, 0};
     Vector2 PressPosition{0, 0};
-    Vector2 Delta{0, 0};       // since the last event; for Scroll the notches
-    Ref<SceneObject> Pressed;  // the element that the press hit
-    Ref<SceneObject> Hit;      // the element now below the pointer
+    Vector2 Delta{0, 0};   // since the last event; for Scroll the notches
+    Ref<SceneObject> Hit;  // the element now below the pointer
     bool WasDragged = false;
 };
 

@@ -66,8 +66,6 @@ std::array<Vector2, 4> Rectangle::WorldCorners() const {
             Node().ToWorld({max.x, rect.Min.y})};
 }
 
-bool Rectangle::ContainsWorld(Vector2 worldPoint) const { return Local().Contains(Node().ToLocal(worldPoint)); }
-
 // ---- place of the node --------------------------------------------------------------------------------
 
 Rect Rectangle::Parent() const {

@@ -36,10 +36,9 @@ public:
     float Width() const { return Size().x; }
     float Height() const { return Size().y; }
     Vector2 Size() const;
-    void SetSize(Vector2);                        // whatever the anchors are
-    Rect Local() const;                           // in the own frame, pivot at zero
-    std::array<Vector2, 4> WorldCorners() const;  // bottom left, top left, top right, bottom right
-    bool ContainsWorld(Vector2 worldPoint) const;
+    void SetSize(Vector2);                          // whatever the anchors are
+    Rect Local() const;                             // in the own frame, pivot at zero
+    std::array<Vector2, 4> WorldCorners() const;    // bottom left, top left, top right, bottom right
     engine::Canvas* Canvas() const;                 // the nearest one above
     Vector2 FromScreen(Vector2 screenPoint) const;  // into the own frame
 

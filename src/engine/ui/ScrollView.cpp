@@ -5,12 +5,14 @@
 
 ENUMERATION(engine::ScrollView::Movement, Free, Elastic, Clamped)
 COMPONENT(engine::ScrollView, engine::Component, Content, (Viewport, OptionalReference), Horizontal, Vertical, Moves,
-          Inertia, KeptSpeed, ElasticTime, WheelStep, OnScroll, StopMovement)
+          WheelStep, StopMovement)
 
 namespace engine {
 
 namespace {
 
+constexpr float KeptSpeed = 0.135f;  // share of it that is left after a second
+constexpr float ElasticTime = 0.1f;  // seconds
 constexpr float SlowestSpeed = 1;    // units per second; below it the content rests
 constexpr float Resistance = 0.55f;  // of the rubber band beyond the ends
 constexpr float SpeedMemory = 0.1f;  // seconds of a drag that make the speed of a throw
@@ -25,9 +27,9 @@ float Stretched(float over, float view) {
     return over < 0 ? -stretched : stretched;
 }
 
-// A spring without swinging that brings `value` home in about `time` seconds.
-float SpringBack(float value, float target, float& speed, float time, float delta) {
-    float stiffness = 2 / std::max(time, 0.0001f), way = value - target;
+// A spring without swinging that brings `value` home in about ElasticTime.
+float SpringBack(float value, float target, float& speed, float delta) {
+    float stiffness = 2 / ElasticTime, way = value - target;
     float decay = std::exp(-stiffness * delta);
     float pull = (speed + stiffness * way) * delta;
     speed = (speed - stiffness * pull) * decay;
@@ -166,9 +168,8 @@ void ScrollView::Settle() {
     const Vector2 fingerSpeed = std::exchange(_dragged, {0, 0}) / delta;
     if (!_dragging)
         Glide(delta);
-    else if (Inertia)
+    else
         Velocity += (fingerSpeed - Velocity) * std::min(delta / SpeedMemory, 1.f);
-    TellListeners();
 }
 
 void ScrollView::Glide(float delta) {
@@ -177,10 +178,10 @@ void ScrollView::Glide(float delta) {
     Vector2 position = Content->AnchoredPosition();
     for (int axis : {0, 1}) {
         if (Moves == Movement::Elastic && gap[axis] != 0) {
-            position[axis] = SpringBack(position[axis], position[axis] + gap[axis], Velocity[axis], ElasticTime, delta);
+            position[axis] = SpringBack(position[axis], position[axis] + gap[axis], Velocity[axis], delta);
             continue;
         }
-        Velocity[axis] = Inertia ? Velocity[axis] * std::pow(KeptSpeed, delta) : 0;
+        Velocity[axis] *= std::pow(KeptSpeed, delta);
         if (std::abs(Velocity[axis]) < SlowestSpeed) Velocity[axis] = 0;
         position[axis] += Velocity[axis] * delta;
     }
@@ -191,15 +192,6 @@ void ScrollView::Glide(float delta) {
             if (back[axis] != 0) Velocity[axis] = 0;
     }
     MoveContent(position);
-}
-
-void ScrollView::TellListeners() {
-    if (OnScroll.IsEmpty() && Scrolled.IsEmpty()) return;
-    Vector2 share = Share();
-    if (share == _toldShare) return;
-    _toldShare = share;
-    OnScroll.Run();
-    Scrolled(share);
 }
 
 }  // namespace engine

@@ -1,6 +1,4 @@
 #pragma once
-#include "engine/core/Binding.h"
-#include "engine/core/Notice.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rectangle.h"
 
@@ -14,15 +12,9 @@ public:
     Ref<Rectangle> Viewport;  // none: the own rectangle
     bool Horizontal = true, Vertical = true;
     Movement Moves = Movement::Elastic;
-    bool Inertia = true;
-    float KeptSpeed = 0.135f;  // share of the speed kept after a second
-    float ElasticTime = 0.1f;
     float WheelStep = 30;
     Vector2 Velocity{0, 0};  // canvas units per second
-    Binding OnScroll;
-    Notice<Vector2> Scrolled;
 
-    bool IsDragging() const { return _dragging; }
     Vector2 Share() const;  // per axis: 0 shows the left or lower end, 1 the right or upper one
     void SetShare(Vector2 share);
     void StopMovement() { Velocity = {0, 0}; }
@@ -43,14 +35,12 @@ private:
     Vector2 Gap(Vector2 moved) const;
     void MoveContent(Vector2 position);
     void Glide(float delta);
-    void TellListeners();
 
     bool _dragging = false;
     int _pointer = 0;
     Vector2 _dragStart{0, 0}, _contentStart{0, 0};
     Vector2 _lastPosition{0, 0};  // after the last drag event
     Vector2 _dragged{0, 0};       // in this frame, by the finger alone
-    Vector2 _toldShare{-1, -1};
 };
 
 }  // namespace engine

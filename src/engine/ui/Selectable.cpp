@@ -6,7 +6,7 @@ ENUMERATION(engine::Selectable::Transition, None, Tint, Sprites)
 RECORD(engine::Selectable::Tints, void, Normal, Highlighted, Pressed, Selected, Disabled, Multiplier, FadeTime)
 RECORD(engine::Selectable::Pictures, void, Highlighted, Pressed, Selected, Disabled)
 COMPONENT(engine::Selectable, engine::Component, Interactable, Look, (TargetGraphic, OptionalReference), Colors,
-          Sprites, (SinkingPart, OptionalReference), SinkDepth)
+          Sprites, (SinkingPart, OptionalReference))
 
 namespace engine {
 
@@ -28,6 +28,7 @@ ControlState Selectable::State() const {
 // ---- look ----------------------------------------------------------------------------------------------------
 
 void Selectable::ShowState(bool atOnce) {
+    constexpr float SinkDepth = 4;
     const ControlState state = State();
     if (SinkingPart) SinkingPart->SetAnchoredPosition({0, state == ControlState::Pressed ? -SinkDepth : 0});
     if (Look == Transition::None) return;

@@ -25,7 +25,6 @@ public:
         std::shared_ptr<Sprite> Highlighted, Pressed, Selected, Disabled;
     } Sprites;
     Ref<Rectangle> SinkingPart;  // goes down with a press, such as the label on a thick button
-    float SinkDepth = 4;
 
     ControlState State() const;
     virtual bool IsSelected() const { return Pointers::Selected() == &Node(); }

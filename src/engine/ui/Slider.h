@@ -5,30 +5,24 @@
 
 namespace engine {
 
+// From left to right.
 class Slider : public Selectable {
 public:
-    enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
-    float Value() const { return _value; }
-    void SetValue(float value);  // clamped; a change runs the listeners at once, also from code
-    float Share() const;         // 0 to 1
-    float MinValue = 0, MaxValue = 1;
-    bool WholeNumbers = false;
-    Direction Along = Direction::LeftToRight;
-    Ref<Rectangle> FillRect;    // reaches from the low end of its parent to the value
-    Ref<Rectangle> HandleRect;  // stands at the value, in its parent
+    float Value() const { return _value; }  // 0 to 1
+    void SetValue(float value);             // clamped; a change runs the listeners at once, also from code
+    Ref<Rectangle> FillRect;                // reaches from the low end of its parent to the value
+    Ref<Rectangle> HandleRect;              // stands at the value, in its parent
     Binding OnChanged;
     Notice<float> Changed;
 
     bool Handles(PointerEvent::Kind kind) const override;
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
-    void OnWake() override;
-    void OnLoaded() override;
-    void OnFrame() override;
+    void OnWake() override { PlaceParts(); }
+    void OnLoaded() override { PlaceParts(); }
 
 private:
     REFLECTS(Slider);
-    float Allowed(float value) const;
     void MoveTo(Vector2 screenPoint);
     void PlaceParts();
     float _value = 0;

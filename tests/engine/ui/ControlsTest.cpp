@@ -83,9 +83,8 @@ TEST_F(ControlsTest, ADragOnAButtonScrollsTheListAndIsNoClick) {
 
     hand.Press(0, *row);
     hand.Move(0, {0, 9});
-    EXPECT_FALSE(list->IsDragging());
+    EXPECT_FLOAT_EQ(list->Content->AnchoredPosition().y, 50);
     hand.Move(0, {0, 3});
-    EXPECT_TRUE(list->IsDragging());
     hand.Move(0, {0, 24});
     EXPECT_FLOAT_EQ(list->Content->AnchoredPosition().y, 60);
     EXPECT_TRUE(button->IsPressed());
@@ -182,17 +181,14 @@ TEST_F(ControlsTest, SlidersFollowTheFinger) {
     SceneObject* object = Make(canvas, {0, 0}, {200, 40});
     SceneObject* way = Make(object, {0, 0}, {180, 40});
     SceneObject* handle = Make(way, {0, 0}, {20, 20});
-    Slider* slider = object->Add<Slider>([&](Slider& s) {
-        s.HandleRect = handle->Rectangle();
-        s.MinValue = -1, s.MaxValue = 1;
-    });
+    Slider* slider = object->Add<Slider>([&](Slider& s) { s.HandleRect = handle->Rectangle(); });
     std::vector<float> values;
     slider->Changed.AddForever([&](float value) { values.push_back(value); });
     Loop::Frames(1);
-    EXPECT_FLOAT_EQ(handle->Position().x, 0);
+    EXPECT_FLOAT_EQ(handle->Position().x, -90);
 
     hand.Press(0, Hand::PlaceOf(*object) + Vector2(45 * 2.4f, 0));
-    EXPECT_NEAR(slider->Value(), 0.5f, 0.001f);
+    EXPECT_NEAR(slider->Value(), 0.75f, 0.001f);
     EXPECT_NEAR(handle->Position().x, 45, 0.1f);
     hand.Move(0, {1000, 300});
     EXPECT_EQ(slider->Value(), 1);
@@ -203,11 +199,9 @@ TEST_F(ControlsTest, SlidersFollowTheFinger) {
     EXPECT_EQ(slider->Value(), 1);
     hand.Release(0);
     slider->SetValue(std::numeric_limits<float>::quiet_NaN());
-    EXPECT_EQ(slider->Value(), -1);
+    EXPECT_EQ(slider->Value(), 0);
     EXPECT_EQ(values.size(), 3u);
-    slider->MinValue = -3;
-    Loop::Frames(1);
-    EXPECT_NEAR(handle->Position().x, 0, 0.1f);
+    EXPECT_NEAR(handle->Position().x, -90, 0.1f);
 }
 
 TEST_F(ControlsTest, ListsGlideAndSpringBack) {
@@ -279,11 +273,12 @@ TEST_F(ControlsTest, DropdownsOpenChooseAndCloseOnAPressElsewhere) {
     Loop::Frames(1);
     hand.Tap(*list->Child(3));
     EXPECT_EQ(dropdown->Value(), 2);
-    EXPECT_FALSE(dropdown->IsShown());
+    EXPECT_FALSE(list->IsActive());
     EXPECT_EQ(list->ChildCount(), 1);
     hand.Tap(*object);
+    EXPECT_TRUE(list->IsActive());
     hand.Press(0, Vector2(5, 5));
-    EXPECT_FALSE(dropdown->IsShown());
+    EXPECT_FALSE(list->IsActive());
     hand.Release(0);
 }
 

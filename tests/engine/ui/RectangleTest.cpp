@@ -103,6 +103,4 @@ TEST_F(RectangleTest, GivesCornersFromTheLowerLeftUpwards) {
     EXPECT_TRUE(Same(corners[0], {50, -100}));
     EXPECT_TRUE(Same(corners[1], {-50, -100}));
     EXPECT_TRUE(Same(corners[2], {-50, 100}));
-    EXPECT_TRUE(parent->ContainsWorld({-49, 99}));
-    EXPECT_FALSE(parent->ContainsWorld({99, 0}));
 }

@@ -128,7 +128,6 @@ TEST_F(Social, NamesShowAsTheyAreAndStayInTheirRows) {
             for (const CharacterLayout& letter : label->Characters()) {
                 if (!letter.Visible) continue;
                 ++shown;
-                EXPECT_EQ(letter.MeshPart, 0) << name;
                 EXPECT_TRUE(place.Contains((letter.Corners[0] + letter.Corners[2]) / 2.f)) << name;
             }
             EXPECT_EQ(shown, Utf16Length(name)) << name;

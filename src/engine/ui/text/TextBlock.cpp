@@ -7,7 +7,7 @@
 #include "engine/ui/text/ShapedText.h"
 
 ENUMERATION(engine::TextAlignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
-ENUMERATION(engine::TextOverflow, Overflow, Ellipsis, Truncate)
+ENUMERATION(engine::TextOverflow, Overflow, Ellipsis)
 
 namespace engine {
 
@@ -62,22 +62,7 @@ void TextBlock::ShapeAnew() {
     TextChanged();
 }
 
-void TextBlock::SetStyle(std::shared_ptr<TextStyle> style) {
-    if (style && style->_owner && style->_owner != this) style = OwnCopy(*style);
-    Write(_style, style);
-}
-
-TextStyle& TextBlock::OwnStyle() {
-    if (!_style || _style->_owner != this) _style = OwnCopy(UsedStyle());
-    TextRecolored();
-    return *_style;
-}
-
-std::shared_ptr<TextStyle> TextBlock::OwnCopy(const TextStyle& style) const {
-    std::shared_ptr<TextStyle> copy = style.Copy();
-    copy->_owner = this;
-    return copy;
-}
+void TextBlock::SetStyle(std::shared_ptr<TextStyle> style) { Write(_style, style); }
 
 void TextBlock::SetSize(float size) { Write(_size, size); }
 void TextBlock::SetAutoSize(bool autoSize) { Write(_autoSize, autoSize); }
@@ -170,7 +155,7 @@ private:
         while (lines.size() > 1 && Height(lines, _layout.Size) - LineHeight(lines.back()) / 2 > room) lines.pop_back();
         if (lines.size() == all) return false;
         // Before dots, a part of the next word is better than a gap.
-        if (_block._overflow == TextOverflow::Ellipsis) lines.back().End = _text.Count();
+        lines.back().End = _text.Count();
         return true;
     }
 
@@ -202,8 +187,8 @@ private:
         int shownEnd = line.End;
         float dots = 0;
         bool isTooWide = area.Width() > 0 && line.Width > area.Width() + Tolerance;
-        if (_block._overflow != TextOverflow::Overflow && (isTooWide || isCut)) {
-            dots = _block._overflow == TextOverflow::Ellipsis ? DotsAdvance() * line.Size : 0;
+        if (_block._overflow == TextOverflow::Ellipsis && (isTooWide || isCut)) {
+            dots = DotsAdvance() * line.Size;
             shownEnd = Shorten(line, area.Width() - dots);
         }
         // All letters of the line stand on one base line.
@@ -249,7 +234,6 @@ private:
         character.Corners[2] = {pen + width, middle + half};
         character.Corners[3] = {pen + width, middle - half};
         character.FirstVertex = 4 * index;
-        character.MeshPart = isPicture ? 1 : 0;
     }
 
     float DotsAdvance() const { return _text.Font().For(U'…').Advance(U'…'); }

@@ -13,14 +13,13 @@ class DrawList;
 class Material;
 
 enum class TextAlignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-enum class TextOverflow { Overflow, Ellipsis, Truncate };
+enum class TextOverflow { Overflow, Ellipsis };
 
 // Where one laid-out character stands.
 struct CharacterLayout {
     Vector2 Corners[4];    // bottom left, top left, top right, bottom right; in the label's frame
     bool Visible = false;  // false for spaces and for what did not fit
     int FirstVertex = 0;   // in VertexColors
-    int MeshPart = 0;      // 0 letters, 1 inline pictures
     int Line = 0;
 };
 
@@ -36,8 +35,6 @@ public:
     // None: the style "body".
     const std::shared_ptr<TextStyle>& Style() const { return _style; }
     void SetStyle(std::shared_ptr<TextStyle> style);
-    // For writing colours: a private copy, made on the first call. Texts that are given it copy it again.
-    TextStyle& OwnStyle();
 
     float Size() const { return _size; }
     void SetSize(float size);
@@ -98,7 +95,6 @@ private:
     Layout& Shaped() const;
     Layout& Placed() const;
     const TextStyle& UsedStyle() const;
-    std::shared_ptr<TextStyle> OwnCopy(const TextStyle& style) const;
     Color ColorOf(const Layout& layout, int character, int corner) const;
     template <class T>
     void Write(T& field, const T& value);

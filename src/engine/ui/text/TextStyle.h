@@ -5,7 +5,6 @@
 namespace engine {
 
 class Font;
-class TextBlock;
 
 // How letters look: font, face, outline and a shadow below. Files are in content/styles/text.
 class TextStyle : public Asset {
@@ -21,15 +20,6 @@ public:
 
     // "body", or plain letters where that is missing.
     static const TextStyle& Default();
-    std::shared_ptr<TextStyle> Copy() const {
-        auto copy = std::make_shared<TextStyle>(*this);
-        copy->_owner = nullptr;
-        return copy;
-    }
-
-private:
-    friend class TextBlock;
-    const TextBlock* _owner = nullptr;  // the text whose private copy it is
 };
 
 }  // namespace engine

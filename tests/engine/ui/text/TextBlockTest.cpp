@@ -145,8 +145,6 @@ TEST_F(TextBlockTest, FitsIntoItsRoom) {
 
     label.SetAutoSize(false);
     label.Room = {105, 30};
-    label.SetOverflow(TextOverflow::Truncate);
-    EXPECT_EQ(label.Lines(), std::vector<std::string>{"Some"});
     label.SetOverflow(TextOverflow::Ellipsis);
     EXPECT_EQ(label.Lines(), std::vector<std::string>{"Some wo"});  // and three dots
     label.Draw();
@@ -207,20 +205,6 @@ TEST_F(TextBlockTest, EastAsianLettersHaveTheFormOfTheirRegion) {
     }
     SetTextLanguage("en");
     EXPECT_EQ(forms.size(), 4u);
-}
-
-TEST_F(TextBlockTest, OwnStyleIsPrivate) {
-    auto shared = std::make_shared<TextStyle>();
-    Label label("a"), other("b");
-    label.SetStyle(shared), other.SetStyle(shared);
-    label.OwnStyle().Underlay = Black;
-    EXPECT_EQ(shared->Underlay, Clear);
-    EXPECT_EQ(&label.OwnStyle(), label.Style().get());
-    EXPECT_EQ(other.Style(), shared);
-
-    other.SetStyle(label.Style());  // as clones do
-    label.OwnStyle().Underlay = White;
-    EXPECT_EQ(other.Style()->Underlay, Black);
 }
 
 }  // namespace

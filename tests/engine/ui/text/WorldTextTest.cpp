@@ -67,8 +67,10 @@ TEST_F(WorldTextTest, DrawsPicturesOutlinesAndOnlyWhatIsVisible) {
     _text->SetText("I");
     _text->SetVisibleCharacters(-1);
     whole = DrawInk();
-    _text->OwnStyle().Outline = White;
-    _text->OwnStyle().OutlineWidth = 0.1f;
+    auto outlined = std::make_shared<TextStyle>(TextStyle::Default());
+    outlined->Outline = White;
+    outlined->OutlineWidth = 0.1f;
+    _text->SetStyle(outlined);
     EXPECT_NEAR(DrawInk().Width() - whole.Width(), _text->Size() * 2 * 0.1f * 2, 1);
 }
 
