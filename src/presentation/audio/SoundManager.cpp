@@ -2,6 +2,7 @@
 
 #include "engine/core/ContentCheck.h"
 #include "foundation/AudioSourceExtensions.h"
+#include "foundation/EngineExtensions.h"
 #include "presentation/audio/SavedVolumes.h"
 #include "presentation/audio/SoundItemPlaying.h"
 
@@ -138,8 +139,9 @@ void SoundManager::StopAllSoundLoops() {
         sound.LoopCount = 1;
         StopSoundLoop(path);
     }
-    for (size_t i = _playing.size(); i-- > 0;)
-        if (_playing[i].Settings.Loop) RecycleSound(i);
+    For(_playing, [this](int index, const Playing& sound) {
+        if (sound.Settings.Loop) RecycleSound(size_t(index));
+    });
 }
 
 // ---- one by one ------------------------------------------------------------------------------------
@@ -202,8 +204,9 @@ void SoundManager::TrimInstances(const Sound* kind, int mostInstances) {
 }
 
 void SoundManager::OnFrame() {
-    for (size_t i = _playing.size(); i-- > 0;)
-        if (!_playing[i].Advance()) RecycleSound(i);
+    For(_playing, [this](int index, Playing& sound) {
+        if (!sound.Advance()) RecycleSound(size_t(index));
+    });
 }
 
 void SoundManager::RecycleSound(size_t index) {

@@ -235,7 +235,7 @@ void Vazi::OnFrame() {
 void Vazi::CustomOnContactBegan(const Contact& contact, const std::string&) {
     if (contact.Points.empty()) return;
     Vector2 way = contact.Points.front().Position - Position();
-    _lastCollisionAngle = std::fmod(std::atan2(way.y, way.x) + 2 * Pi, 2 * Pi);
+    _lastCollisionAngle = WMath::PositiveModulus(std::atan2(way.y, way.x), 2 * Pi);
 }
 
 // ---- effects ----
@@ -258,11 +258,11 @@ std::shared_ptr<BaseEffect> Vazi::GetActiveEffect(EffectType type) const {
 }
 
 void Vazi::CleanInactiveEffects() {
-    for (size_t i = _effectList.size(); i-- > 0;) {
-        if (_effectList[i]->IsActive()) continue;
-        _effectList[i]->Destroy();
-        _effectList.erase(_effectList.begin() + long(i));
-    }
+    For(_effectList, [this](int index, const std::shared_ptr<BaseEffect>& effect) {
+        if (effect->IsActive()) return;
+        effect->Destroy();
+        _effectList.erase(_effectList.begin() + index);
+    });
 }
 
 void Vazi::ChangeLifetime(float seconds, ChangeTypes type, LevelObjectType source) {

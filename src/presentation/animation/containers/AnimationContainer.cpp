@@ -1,5 +1,7 @@
 #include "presentation/animation/containers/AnimationContainer.h"
 
+#include "foundation/EngineExtensions.h"
+
 COMPONENT(AnimationContainer, AnimationUnit, Animations)
 
 void AnimationContainer::Stop() {
@@ -8,6 +10,7 @@ void AnimationContainer::Stop() {
 }
 
 void AnimationContainer::ResetToDefaultState() {
-    for (size_t i = Animations.size(); i-- > 0;)
-        if (Animations[i]) Animations[i]->ResetToDefaultState();
+    For(Animations, [](const Ref<AnimationUnit>& animation) {
+        if (animation) animation->ResetToDefaultState();
+    });
 }

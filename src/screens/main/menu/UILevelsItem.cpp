@@ -1,5 +1,6 @@
 #include "screens/main/menu/UILevelsItem.h"
 
+#include "foundation/EngineExtensions.h"
 #include "level/run/LevelManager.h"
 #include "metagame/Meta.h"
 #include "metagame/events/CelebrationManager.h"
@@ -130,8 +131,7 @@ void UILevelsItem::Lock() {
 void UILevelsItem::ShowLock(bool isFocused) {
     PanelLocked->SetActive(isFocused && !IsLevelUnlocked());
     if (PanelLocked->IsActiveSelf()) {
-        const float x = CarouselItem->OffsetFromCenter() * PanelLockedParalaxRatio;
-        PanelLocked->SetLocalPosition(Vector2(x, PanelLocked->LocalPosition().y));
+        SetLocalPosition(*PanelLocked, CarouselItem->OffsetFromCenter() * PanelLockedParalaxRatio, Axes::X);
     }
     // While it unlocks, the colour is the animation's.
     if (_lockedState != LockState::Unlocking)

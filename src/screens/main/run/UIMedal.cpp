@@ -1,5 +1,6 @@
 #include "screens/main/run/UIMedal.h"
 
+#include "foundation/EngineExtensions.h"
 #include "level/run/CheckpointManager.h"
 #include "presentation/animation/transitions/AnimationScale.h"
 #include "presentation/animation/transitions/AnimationSlide.h"
@@ -12,7 +13,7 @@ void UIMedal::OnEnabled() {
     const CheckpointManager* checkpoints = CheckpointManager::Instance();
     if (!checkpoints) return;
     auto place = [](SceneObject& mark, float share, float width) {
-        mark.SetLocalPosition(Vector2(width * (share - 0.5f), mark.LocalPosition().y));
+        SetLocalPosition(mark, width * (share - 0.5f), Axes::X);
     };
     place(*MedalBronze, checkpoints->BronzeTreshold, Container->Width() - 2 * SideWidth);
     place(*MedalSilver, checkpoints->SilverTreshold, Container->Width());
