@@ -17,5 +17,4 @@ public:
     virtual void Schedule(const Reminder& reminder) = 0;
     virtual void CancelAll() = 0;  // those to come
     virtual void Clear() = 0;      // those already shown, and the badge
-    virtual void AskForPermission() = 0;
 };

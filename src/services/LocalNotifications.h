@@ -13,7 +13,6 @@ public:
     void Schedule(const Reminder& reminder) override;
     void CancelAll() override;
     void Clear() override;
-    void AskForPermission() override {}  // nobody refuses
 
     void ShowDue();  // to be called now and then, also while the game sleeps
 

@@ -6,9 +6,8 @@
 static void GroupName(engine::FieldMarks& marks) { marks.Names = "mixer group"; }
 
 COMPONENT(engine::AudioSource, engine::Component, Clip, Volume, Pitch, Loop, Mute, Pan, (Group, GroupName), Priority,
-          PlayOnWake, Placed, MinDistance, MaxDistance, Doppler, Spread, ReverbMix, BypassEffects,
-          BypassListenerEffects, BypassReverb, IgnoreListenerPause, IgnoreListenerVolume, RollOff, Play, Stop, Pause,
-          Resume)
+          PlayOnWake, Placed, MinDistance, MaxDistance, Doppler, Spread, BypassEffects, BypassListenerEffects,
+          BypassReverb, IgnoreListenerPause, IgnoreListenerVolume, RollOff, Play, Stop, Pause, Resume)
 COMPONENT(engine::AudioListener, engine::Component)
 
 namespace engine {

@@ -22,7 +22,7 @@ public:
     float Placed = 0;                             // 0 flat, 1 heard from its place
     float MinDistance = 200, MaxDistance = 1000;  // full up to the first, silent from the second on
     // Stored for whoever copies sources; without effect.
-    float Doppler = 1, Spread = 0, ReverbMix = 1;
+    float Doppler = 1, Spread = 0;
     bool BypassEffects = false, BypassListenerEffects = false, BypassReverb = false;
     bool IgnoreListenerPause = false, IgnoreListenerVolume = false;
     int RollOff = 0;

@@ -121,9 +121,8 @@ private:
     std::vector<std::pair<const Component*, Component*>> _components;
 };
 
-SceneObject* CloneTree(TreeCopy& copy, const SceneObject& original, SceneObject* parent, Placement placement) {
+SceneObject* CloneTree(TreeCopy& copy, const SceneObject& original, SceneObject* parent) {
     SceneObject* made = copy.Make(original, parent);
-    if (placement == Placement::KeepWorld) SceneObjectAccess::PlaceLike(*made, original);
     if (!parent) SceneObjectAccess::PlaceInScene(*made, Scenes::Active());
     SceneObjectAccess::Wake(made);
     return made;
@@ -131,16 +130,16 @@ SceneObject* CloneTree(TreeCopy& copy, const SceneObject& original, SceneObject*
 
 }  // namespace
 
-SceneObject* Clone(const SceneObject* original, SceneObject* parent, Placement placement) {
+SceneObject* Clone(const SceneObject* original, SceneObject* parent) {
     if (!original) throw NullReference();
     TreeCopy copy;
-    return CloneTree(copy, *original, parent, placement);
+    return CloneTree(copy, *original, parent);
 }
 
-Component* CloneComponent(const Component* original, SceneObject* parent, Placement placement) {
+Component* CloneComponent(const Component* original, SceneObject* parent) {
     if (!original) throw NullReference();
     TreeCopy copy;
-    CloneTree(copy, original->Node(), parent, placement);
+    CloneTree(copy, original->Node(), parent);
     return static_cast<Component*>(copy.CopyOf(original));
 }
 

@@ -90,7 +90,7 @@ void Print(LogType type, const std::string& message) {
 void Keep(LogType type, std::string message, const Calls& calls) {
     std::lock_guard guard(All().Lock);
     if (All().Listeners.empty()) return;
-    All().Waiting.push_back({std::move(message), calls.ToText(), type, Clock::Local().Ticks});
+    All().Waiting.push_back({std::move(message), calls.ToText(), type});
 }
 }  // namespace
 

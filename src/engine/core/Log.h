@@ -14,7 +14,6 @@ struct LogEntry {
     std::string Message;
     std::string Trace;
     LogType Type;
-    int64_t Time;  // local time, in ticks of 100 ns since the year 1
 };
 
 class Log {

@@ -85,7 +85,6 @@ void Loop::Frame(int64_t nanoseconds) {
     FrameTimes::Ended("OnLateFrame");
     Run(Phase::Draw);
     FrameTimes::Ended("drawing");
-    TaskRunner::ResumeEndOfFrame();
     Log::Deliver();
     Run(Phase::BeforeFree);
     SceneObjectAccess::FreeDestroyed();

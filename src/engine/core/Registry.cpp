@@ -96,9 +96,9 @@ Operation& ClassTable::AddOperation(std::string_view name, const ValueType& argu
     return _info->Operations.emplace_back(name, &argument, call);
 }
 
-bool AddEnumeration(std::string_view name, std::type_index type, const ValueType& underlying, EnumValues values) {
+bool AddEnumeration(std::string_view name, std::type_index type, EnumValues values) {
     if (Registered().Enumerations.contains(type)) RefuseSecond(name);
-    EnumInfoTable& table = Registered().Enumerations[type] = {WithoutNamespaces(name), type, &underlying, values};
+    EnumInfoTable& table = Registered().Enumerations[type] = {WithoutNamespaces(name), values};
     std::stable_sort(table.Values.begin(), table.Values.end(),
                      [](const auto& a, const auto& b) { return a.Number < b.Number; });
     return true;

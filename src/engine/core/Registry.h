@@ -253,8 +253,6 @@ struct ClassInfo {
 
 struct EnumInfoTable {
     std::string_view Name;
-    std::type_index Type = typeid(void);
-    const ValueType* Underlying = nullptr;
     struct Value {
         std::string_view Name;
         int64_t Number;

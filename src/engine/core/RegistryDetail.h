@@ -403,10 +403,10 @@ bool AddClass(std::string_view name) {
 }
 
 using EnumValues = std::initializer_list<EnumInfoTable::Value>;
-bool AddEnumeration(std::string_view name, std::type_index type, const ValueType& underlying, EnumValues values);
+bool AddEnumeration(std::string_view name, std::type_index type, EnumValues values);
 template <class E>
 bool AddEnumeration(std::string_view name, EnumValues values) {
-    return AddEnumeration(name, typeid(E), TypeOf<std::conditional_t<sizeof(E) == 8, int64_t, int32_t>>(), values);
+    return AddEnumeration(name, typeid(E), values);
 }
 
 }  // namespace engine

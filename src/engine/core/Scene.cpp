@@ -96,13 +96,6 @@ std::vector<std::string> Scenes::Names() {
     return {};
 }
 
-void Scenes::Load(int buildNumber, LoadMode mode) {
-    std::vector<std::string> names = Names();
-    if (buildNumber < 0 || size_t(buildNumber) >= names.size())
-        return Log::Error("no scene has the number {}", buildNumber);
-    Load(names[size_t(buildNumber)], mode);
-}
-
 std::shared_ptr<SceneProgress> Scenes::LoadAsync(std::string_view name, LoadMode mode) {
     return Ask({.Name = std::string(name), .IsGradual = true, .Mode = mode});
 }

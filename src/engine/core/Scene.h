@@ -41,7 +41,6 @@ class Scenes {
 public:
     // Alone: every other scene is destroyed at the next frame boundary, never inside the call.
     static void Load(std::string_view name, LoadMode mode = LoadMode::Alone);
-    static void Load(int buildNumber, LoadMode mode = LoadMode::Alone);
     static std::vector<std::string> Names();  // by their build numbers
     // Little by little, over several frames; it wakes when all is there.
     static std::shared_ptr<SceneProgress> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Alone);

@@ -61,12 +61,6 @@ Component* SceneObjectAccess::Attach(SceneObject& object, const ClassInfo& type)
     return component;
 }
 
-Component* SceneObject::Add(const ClassInfo& type) {
-    Component* component = SceneObjectAccess::Attach(*this, type);
-    if (component) WakeAttached(component);
-    return component;
-}
-
 void SceneObject::WakeAttached(Component* component) {
     if (!_active) return;
     SceneObjectAccess::WakeUp(*component);
@@ -131,10 +125,6 @@ void SceneObject::SetParent(SceneObject* parent, Placement placement) {
         SceneObjectAccess::Wake(this);
     else
         SceneObjectAccess::Sleep(*this);
-}
-
-void SceneObjectAccess::PlaceLike(SceneObject& object, const SceneObject& original) {
-    PlaceInWorld(object, original.Position(), original.Depth(), original.Rotation(), original.Scale());
 }
 
 void SceneObjectAccess::PlaceInWorld(SceneObject& object, Vector2 position, float depth, float rotation,

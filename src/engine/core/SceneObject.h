@@ -66,8 +66,7 @@ public:
     Vector2 ToWorld(Vector2 localPoint) const;
     Vector2 ToLocal(Vector2 worldPoint) const;
     Vector2 DirectionToWorld(Vector2 localDirection) const;  // turned, not scaled
-    Vector2 DirectionToLocal(Vector2 worldDirection) const;
-    Vector2 VectorToWorld(Vector2 localVector) const;  // turned and scaled
+    Vector2 VectorToWorld(Vector2 localVector) const;        // turned and scaled
     Vector2 VectorToLocal(Vector2 worldVector) const;
     const Matrix& WorldMatrix() const;
     void Move(Vector2 alongOwnAxes);
@@ -116,7 +115,6 @@ public:
         WakeAttached(component);
         return component;
     }
-    Component* Add(const ClassInfo& type);
 
     // The first one of this type or interface.
     template <class T>
@@ -134,10 +132,9 @@ public:
     }
     // Self first, then upwards.
     template <class T>
-    T* GetInParents(Inactive inactive = Inactive::Include) const {
+    T* GetInParents() const {
         for (const SceneObject* object = this; object; object = object->_parent)
-            if (inactive == Inactive::Include || object->IsActive())
-                if (T* found = object->Get<T>()) return found;
+            if (T* found = object->Get<T>()) return found;
         return nullptr;
     }
     // Self first, then depth first.
@@ -220,16 +217,15 @@ void Destroy(Component* component);  // this one alone
 
 // Copies a template, a living object or a part inside one, with its tree. An active copy wakes
 // inside the call. A component gives its copy.
-SceneObject* Clone(const SceneObject* original, SceneObject* parent = nullptr,
-                   Placement placement = Placement::KeepLocal);
-Component* CloneComponent(const Component* original, SceneObject* parent, Placement placement);
+SceneObject* Clone(const SceneObject* original, SceneObject* parent = nullptr);
+Component* CloneComponent(const Component* original, SceneObject* parent);
 template <class T>
-T* Clone(const T* original, SceneObject* parent = nullptr, Placement placement = Placement::KeepLocal) {
-    return dynamic_cast<T*>(CloneComponent(original, parent, placement));
+T* Clone(const T* original, SceneObject* parent = nullptr) {
+    return dynamic_cast<T*>(CloneComponent(original, parent));
 }
 template <class T>
-T* Clone(const Ref<T>& original, SceneObject* parent = nullptr, Placement placement = Placement::KeepLocal) {
-    return Clone(static_cast<const T*>(original.Get()), parent, placement);
+T* Clone(const Ref<T>& original, SceneObject* parent = nullptr) {
+    return Clone(static_cast<const T*>(original.Get()), parent);
 }
 
 }  // namespace engine

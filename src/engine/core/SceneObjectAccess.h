@@ -14,10 +14,9 @@ struct SceneObjectAccess {
     // ---- building without waking: files and clones ----
     static SceneObject* Make(std::string name, bool active);
     static SceneObject* MakeLike(const SceneObject& original);  // its own values, without components and children
-    static Component* Attach(SceneObject& object, const ClassInfo& type);     // not woken; none when it cannot be made
-    static void PlaceLike(SceneObject& object, const SceneObject& original);  // at the same place of the world
-    static void PlaceInScene(SceneObject& root, Scene* scene);                // none: in no scene, where it never wakes
-    static void Adopt(SceneObject& child, SceneObject& parent);  // appended, local values kept, nothing wakes
+    static Component* Attach(SceneObject& object, const ClassInfo& type);  // not woken; none when it cannot be made
+    static void PlaceInScene(SceneObject& root, Scene* scene);             // none: in no scene, where it never wakes
+    static void Adopt(SceneObject& child, SceneObject& parent);            // appended, local values kept, nothing wakes
     static void Wake(SceneObject* root) { Wake({&root, 1}); }
     static void Wake(std::span<SceneObject* const> roots);
     static void TellLoaded(Component& component);

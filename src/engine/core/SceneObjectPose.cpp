@@ -132,7 +132,6 @@ Vector2 SceneObject::VectorToLocal(Vector2 v) const {
     return {(v.x * m[1].y - v.y * m[1].x) / area, (v.y * m[0].x - v.x * m[0].y) / area};
 }
 Vector2 SceneObject::DirectionToWorld(Vector2 d) const { return Rotated(d, Rotation()); }
-Vector2 SceneObject::DirectionToLocal(Vector2 d) const { return Rotated(d, -Rotation()); }
 void SceneObject::Move(Vector2 alongOwnAxes) { SetPosition(Position() + DirectionToWorld(alongOwnAxes)); }
 void SceneObject::TurnAround(Vector2 point, float degrees) {
     SetPosition(point + Rotated(Position() - point, degrees));

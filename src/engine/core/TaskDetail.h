@@ -10,7 +10,7 @@ namespace engine {
 
 // What a started task waits for, written by the coroutine that waits.
 struct TaskState {
-    enum class WaitFor : uint8_t { Frame, Time, RealTime, EndOfFrame, Steps };
+    enum class WaitFor : uint8_t { Frame, Time, RealTime, Steps };
 
     std::coroutine_handle<> Leaf;  // the one to resume: the innermost of those that await one another
     WaitFor Wait = WaitFor::Frame;
@@ -91,11 +91,6 @@ struct FrameWait {
     void await_suspend(Task::Handle) const noexcept {}
     void await_resume() const noexcept {}
 };
-struct PictureWait : FrameWait {
-    void await_suspend(Task::Handle task) const noexcept {
-        task.promise().State->Wait = TaskState::WaitFor::EndOfFrame;
-    }
-};
 struct TimeWait : FrameWait {
     TaskState::WaitFor Kind;
     int64_t Nanoseconds;
@@ -105,8 +100,6 @@ struct TimeWait : FrameWait {
 
 // Until the next resume pass.
 inline FrameWait NextFrame() { return {}; }
-// Until this frame's picture is drawn.
-inline PictureWait EndOfFrame() { return {}; }
 // Until the frame times after this call add up to so much; scaled or real.
 inline TimeWait Seconds(float seconds) { return {TaskState::WaitFor::Time, seconds}; }
 inline TimeWait RealSeconds(float seconds) { return {TaskState::WaitFor::RealTime, seconds}; }

@@ -78,17 +78,6 @@ void TaskRunner::Resume() {
         FreeEnded();
 }
 
-void TaskRunner::ResumeEndOfFrame() {
-    size_t count = Tasks.size();
-    for (size_t i = 0; i < count; ++i) {
-        StartedTask& task = *Tasks[i];
-        if (task.IsStopped || task.Wait != TaskState::WaitFor::EndOfFrame) continue;
-        task.Wait = TaskState::WaitFor::Frame;
-        task.Leaf.resume();
-    }
-    if (IsAnyStopped) FreeEnded();
-}
-
 void TaskRunner::LogFailure(const StartedTask& task) {
     try {
         if (task.Root.promise().Error) std::rethrow_exception(task.Root.promise().Error);

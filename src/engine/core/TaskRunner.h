@@ -12,8 +12,7 @@ public:
     static void Stop(Component& owner);
     static void Stop(const Component& owner, std::string_view group);
 
-    static void Resume();            // once per frame, after the frame hooks
-    static void ResumeEndOfFrame();  // after the picture
+    static void Resume();  // once per frame, after the frame hooks
     static size_t Count();
     static void Clear();
 

@@ -39,9 +39,8 @@ DateTime::Parts DateTime::Split() const {
     sys_days day{days(Ticks / TicksPerDay - EpochTicks / TicksPerDay)};
     year_month_day date(day);
     int seconds = int(Ticks % TicksPerDay / TicksPerSecond);
-    return {
-        int(date.year()), int(unsigned(date.month())),   int(unsigned(date.day())), seconds / 3600, seconds / 60 % 60,
-        seconds % 60,     int(weekday(day).c_encoding())};
+    return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day())),
+            seconds / 3600,   seconds / 60 % 60,           seconds % 60};
 }
 
 DateTime DateTime::AddTicks(int64_t ticks) const {
@@ -100,14 +99,6 @@ void Stopwatch::Start() {
     _running = true;
     _started = Clock::Current().Monotonic();
 }
-void Stopwatch::Stop() {
-    if (!_running) return;
-    _running = false;
-    _elapsed += Clock::Current().Monotonic() - _started;
-}
-void Stopwatch::Reset() { _running = false, _elapsed = 0; }
-int64_t Stopwatch::ElapsedTicks() const {
-    return (_elapsed + (_running ? Clock::Current().Monotonic() - _started : 0)) / 100;
-}
+int64_t Stopwatch::ElapsedTicks() const { return _running ? (Clock::Current().Monotonic() - _started) / 100 : 0; }
 
 }  // namespace engine

@@ -20,7 +20,7 @@ struct DateTime {
     static DateTime Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
                        DateKind kind = DateKind::Utc);
     struct Parts {
-        int Year, Month, Day, Hour, Minute, Second, DayOfWeek /* Sunday 0 */;
+        int Year, Month, Day, Hour, Minute, Second;
     };
     Parts Split() const;
 
@@ -94,14 +94,13 @@ public:
         return s;
     }
     void Start();
-    void Stop();
-    void Reset();
+    void Reset() { _running = false; }
     bool IsRunning() const { return _running; }
     int64_t ElapsedTicks() const;  // 100 ns
     double Seconds() const { return double(ElapsedTicks()) / DateTime::TicksPerSecond; }
 
 private:
-    int64_t _started = 0, _elapsed = 0;  // nanoseconds
+    int64_t _started = 0;  // nanoseconds
     bool _running = false;
 };
 

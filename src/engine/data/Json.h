@@ -106,17 +106,10 @@ public:
     std::optional<float> Number(const std::string& key) const;
     std::optional<bool> Flag(const std::string& key) const;
     std::optional<std::string> Text(const std::string& key) const;
-    template <class T>
-    std::optional<T> Record(const std::string& key, const TypeNames* types = nullptr) const {
-        T value{};
-        if (!Read(key, TypeOf<T>(), &value, types)) return {};
-        return value;
-    }
     void Set(const std::string& key, JsonTree value) { Values[key] = std::move(value); }
 
 private:
     const JsonTree* Find(const std::string& key) const;
-    bool Read(const std::string& key, const ValueType& type, void* value, const TypeNames* types) const;
 };
 template <>
 struct JsonForm<ValueMap> {

@@ -73,13 +73,13 @@ const bool savesWithTheFrames = [] {
 
 }  // namespace
 
-int Preferences::Integer(const std::string& key, int otherwise) {
+int Preferences::Integer(const std::string& key) {
     const JsonTree* value = All().Kept.Find(key);
-    return value ? int(Json::AsInteger(*value).value_or(otherwise)) : otherwise;
+    return value ? int(Json::AsInteger(*value).value_or(0)) : 0;
 }
-float Preferences::Number(const std::string& key, float otherwise) {
+float Preferences::Number(const std::string& key) {
     const JsonTree* value = All().Kept.Find(key);
-    return value ? float(Json::AsNumber(*value).value_or(otherwise)) : otherwise;
+    return value ? float(Json::AsNumber(*value).value_or(0)) : 0;
 }
 std::string Preferences::Text(const std::string& key, const std::string& otherwise) {
     const JsonTree* value = All().Kept.Find(key);
@@ -89,7 +89,6 @@ std::string Preferences::Text(const std::string& key, const std::string& otherwi
 void Preferences::SetInteger(const std::string& key, int value) { Set(key, value); }
 void Preferences::SetNumber(const std::string& key, float value) { Set(key, Json::ToTree(value)); }
 void Preferences::SetText(const std::string& key, std::string value) { Set(key, std::move(value)); }
-bool Preferences::Has(const std::string& key) { return All().Kept.contains(key); }
 
 void Preferences::Remove(const std::string& key) {
     Values& values = All();

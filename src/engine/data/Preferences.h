@@ -9,13 +9,12 @@ namespace engine {
 // read them every frame; saved within a second of a change and at the end.
 class Preferences {
 public:
-    static int Integer(const std::string& key, int otherwise = 0);
-    static float Number(const std::string& key, float otherwise = 0);
+    static int Integer(const std::string& key);  // 0 when there is none
+    static float Number(const std::string& key);
     static std::string Text(const std::string& key, const std::string& otherwise = {});
     static void SetInteger(const std::string& key, int value);
     static void SetNumber(const std::string& key, float value);
     static void SetText(const std::string& key, std::string value);
-    static bool Has(const std::string& key);
     static void Remove(const std::string& key);
     static void Save();  // now, and waits for it
 

@@ -37,18 +37,6 @@ std::optional<std::string> ValueMap::Text(const std::string& key) const {
     return Noted<std::string>(key, value, value ? Json::AsText(*value) : std::nullopt);
 }
 
-bool ValueMap::Read(const std::string& key, const ValueType& type, void* target, const TypeNames* types) const {
-    const JsonTree* value = Find(key);
-    if (!value) return false;
-    try {
-        Json::FromTree(*value, type, target, types);
-        return true;
-    } catch (const std::runtime_error& error) {
-        Log::WarningOnce("cannot read the value of {}: {}", key, error.what());
-        return false;
-    }
-}
-
 void JsonForm<ValueMap>::Write(const ValueMap& map, JsonTree& tree) { tree = Json::ToTree(map.Values); }
 void JsonForm<ValueMap>::Read(const JsonTree& tree, ValueMap& map) {
     map.Values = tree.is_null() ? decltype(map.Values)() : Json::FromTree<decltype(map.Values)>(tree);

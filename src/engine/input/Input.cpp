@@ -253,7 +253,6 @@ bool Input::IsMouseUp(int button) { return At(All().Mouse, button).WentUp; }
 
 bool Input::IsKeyDown(KeyCode key) { return At(All().Keys, int(key)).WentDown; }
 bool Input::IsKeyHeld(KeyCode key) { return At(All().Keys, int(key)).IsHeld; }
-bool Input::IsKeyUp(KeyCode key) { return At(All().Keys, int(key)).WentUp; }
 bool Input::IsAnyDown() { return All().AnyDown; }
 
 float Input::Axis(std::string_view name) {
@@ -277,7 +276,6 @@ float Input::Axis(std::string_view name) {
 }
 bool Input::IsButtonDown(std::string_view name) { return IsAny(name, &Press::WentDown); }
 bool Input::IsButtonHeld(std::string_view name) { return IsAny(name, &Press::IsHeld); }
-bool Input::IsButtonUp(std::string_view name) { return IsAny(name, &Press::WentUp); }
 
 Vector2 Input::ScreenSize() { return Window::PixelSize(); }
 float Input::DotsPerInch() { return All().DotsPerInch; }

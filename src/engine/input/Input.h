@@ -48,13 +48,11 @@ public:
 
     static bool IsKeyDown(KeyCode key);
     static bool IsKeyHeld(KeyCode key);
-    static bool IsKeyUp(KeyCode key);
     static bool IsAnyDown();  // any key, button or touch went down in this frame
 
     static float Axis(std::string_view name);  // -1 to 1
     static bool IsButtonDown(std::string_view name);
     static bool IsButtonHeld(std::string_view name);
-    static bool IsButtonUp(std::string_view name);
 
     static Vector2 ScreenSize();  // pixels
     static float DotsPerInch();   // 0 when not known

@@ -9,7 +9,6 @@ namespace engine {
 struct ContactPoint {
     Vector2 Position;
     Vector2 Normal;  // from the other side towards the receiver
-    Collider* Other;
 };
 
 // What a contact hook is told. There may be no points.

@@ -59,9 +59,6 @@ Vector2 Joint::WorldConnectedAnchor() const {
     return _state->Connected ? _state->Connected->Node().ToWorld(anchor) : anchor;
 }
 
-bool Joint::CanCollide() const { return _state->CanCollide; }
-void Joint::SetCanCollide(bool canCollide) { Set(_state->CanCollide, canCollide); }
-
 void DistanceLimit::SetDistance(float distance) { Set(_distance, distance); }
 void SpringJoint::SetDistance(float distance) { Set(_distance, distance); }
 void SpringJoint::SetFrequency(float frequency) { Set(_frequency, frequency); }
@@ -82,7 +79,7 @@ void HingeJoint::SetUpperLimit(float degrees) {
 
 using namespace engine;
 COMPONENT(Joint, Component, (ConnectedBody, OptionalReference), SetConnectedBody, Anchor, SetAnchor, ConnectedAnchor,
-          SetConnectedAnchor, IsAutoAnchor, SetAutoAnchor, CanCollide, SetCanCollide)
+          SetConnectedAnchor, IsAutoAnchor, SetAutoAnchor)
 COMPONENT(DistanceLimit, Joint, Distance, SetDistance)
 COMPONENT(SpringJoint, Joint, Distance, SetDistance, Frequency, SetFrequency, Damping, SetDamping)
 COMPONENT(HingeJoint, Joint, LowerLimit, SetLowerLimit, UpperLimit, SetUpperLimit, HasLimits, SetHasLimits)

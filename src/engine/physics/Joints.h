@@ -8,8 +8,8 @@ namespace engine {
 class Rigidbody;
 struct JointState;
 
-// Ties the body on its own object to another one, or to the world. All may change at any time, also
-// in a contact hook. It rests while the other body is inactive and goes with it.
+// Ties the body on its own object to another one, or to the world. The two do not collide. All may change at any time,
+// also in a contact hook. It rests while the other body is inactive and goes with it.
 class Joint : public Component {
 public:
     ~Joint() override;
@@ -27,13 +27,9 @@ public:
     void SetAutoAnchor(bool automatic);
     Vector2 WorldAnchor() const;
     Vector2 WorldConnectedAnchor() const;
-    bool CanCollide() const;  // the two bodies, off by default
-    void SetCanCollide(bool canCollide);
 
     void OnEnabled() override;
     void OnDisabled() override;
-
-    JointState& State() const { return *_state; }  // for the physics world
 
 protected:
     explicit Joint(bool autoAnchor);

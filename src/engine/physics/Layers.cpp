@@ -62,12 +62,6 @@ int Layers::Find(std::string_view name) {
 const std::string& Layers::Name(int layer) { return TheTable().Names.at(size_t(layer)); }
 bool Layers::Meet(int a, int b) { return TheTable().Meets[size_t(a)] & (1u << b); }
 
-void Layers::SetMeet(int a, int b, bool meet) {
-    if (Meet(a, b) == meet) return;
-    TheTable().Set(a, b, meet);
-    PhysicsWorld::Get().MeetAnew();
-}
-
 LayerMask LayerMask::Of(std::initializer_list<std::string_view> names) {
     LayerMask mask{0};
     for (std::string_view name : names)

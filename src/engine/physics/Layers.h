@@ -14,7 +14,6 @@ public:
     static int Find(std::string_view name);  // -1, logged once, when there is none of this name
     static const std::string& Name(int layer);
     static bool Meet(int a, int b);
-    static void SetMeet(int a, int b, bool meet);
 };
 
 // One layer, which files write by its name.

@@ -97,15 +97,11 @@ Vector2 Physics::MeetingPoint(const Collider& a, const Collider& b) {
     return GapBetween(a.State(), b.State()).Middle;
 }
 
-void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
+void Physics::Ignore(Collider& a, Collider& b) {
     Collider &younger = a.Id() > b.Id() ? a : b, &older = &younger == &a ? b : a;
     std::vector<uint64_t>& ignored = younger.State().Ignored;
-    auto known = std::find(ignored.begin(), ignored.end(), older.Id());
-    if ((known != ignored.end()) == ignore || &a == &b) return;
-    if (ignore)
-        ignored.push_back(older.Id());
-    else
-        ignored.erase(known);
+    if (std::ranges::count(ignored, older.Id())) return;
+    ignored.push_back(older.Id());
     World().MeetAnew(younger.State());
 }
 

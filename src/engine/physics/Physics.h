@@ -18,7 +18,7 @@ public:
     static Collider* ColliderAt(Vector2 point, LayerMask mask = {});  // the youngest of several
     // Where two shapes touch, else the middle between their nearest points.
     static Vector2 MeetingPoint(const Collider& a, const Collider& b);
-    static void Ignore(Collider& a, Collider& b, bool ignore = true);
+    static void Ignore(Collider& a, Collider& b);  // these two never meet
 
     // Inside an exit or end hook: the pair ended because a collider was removed or switched off.
     static bool EndedByRemoval();

@@ -69,7 +69,7 @@ TEST_F(DataFolder, PreferencesAreSavedWithinASecond) {
 
     std::string folder = Files::DataFolder();
     Files::SetDataFolder(folder + "/other");
-    EXPECT_EQ(Preferences::Integer("runs", 7), 7);
+    EXPECT_EQ(Preferences::Integer("runs"), 0);
     Files::SetDataFolder(folder);
     EXPECT_EQ(Preferences::Number("volume"), 0.1f);
 }

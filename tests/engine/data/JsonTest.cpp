@@ -85,7 +85,7 @@ TEST(Json, ReplacesWhatTheTextHasAndKeepsTheRest) {
     auto value = Json::Deserialize<Everything>(R"({
         "LARGE": "12", "Share": null, "Place": "Hat", "Defaults": [4], "Nested": {"Count": 2},
         "Figure": null, "Sounds": {"Hat": "swish"}, "Made": "2018-03-01", "unknown": [1], "Small": 3.0,
-        "More": {"a": "3", "b": 2.5, "c": "True", "list": {"$type": "any", "$values": [1, 2]}} // a comment
+        "More": {"a": "3", "b": 2.5, "c": "True"} // a comment
     })");
     EXPECT_EQ(value.Large, 12);
     EXPECT_EQ(value.Share, 0.1f);
@@ -99,7 +99,6 @@ TEST(Json, ReplacesWhatTheTextHasAndKeepsTheRest) {
     EXPECT_EQ(value.More.Integer("a"), 3);
     EXPECT_EQ(value.More.Integer("b"), std::nullopt);
     EXPECT_EQ(value.More.Flag("c"), true);
-    EXPECT_THAT(*value.More.Record<std::vector<int>>("list"), ElementsAre(1, 2));
 }
 
 TEST(Json, CreatesOnlyTypesThatThePlaceAllows) {

@@ -33,11 +33,9 @@ constexpr int Began = int(TouchPhase::Began), Moved = int(TouchPhase::Moved), St
 TEST_F(InputTest, ShowsAKeyThatWasPressedAndReleasedBetweenTwoFramesOnce) {
     Frame({"key down Space", "key up Space"});
     EXPECT_TRUE(Input::IsKeyDown(KeyCode::Space));
-    EXPECT_TRUE(Input::IsKeyUp(KeyCode::Space));
     EXPECT_TRUE(Input::IsAnyDown());
     Frame();
     EXPECT_FALSE(Input::IsKeyDown(KeyCode::Space));
-    EXPECT_FALSE(Input::IsKeyUp(KeyCode::Space));
     EXPECT_FALSE(Input::IsAnyDown());
 }
 

@@ -179,19 +179,17 @@ TEST_F(ContactTest, PlacingATouchingBodyEndsNothing) {
 }
 
 TEST_F(ContactTest, ALayerThatStillMeetsChangesNothing) {
-    Layers::SetMeet(28, 0, true);
-    Layers::SetMeet(29, 0, false);
     Box("floor", {0, -10}, {100, 20});
     Rigidbody& ball = Ball("ball", {0, 5});
     Steps(60);
     Ear::All().clear();
-    ball.Node().SetLayer(28);
+    ball.Node().SetLayer(Layers::Find("Hazard"));
     Steps(2);
     EXPECT_EQ(Ear::Count("ball", "stay"), 2);
     EXPECT_EQ(Ear::All().size(), 4u);
 
     Ear::All().clear();
-    ball.Node().SetLayer(29);
+    ball.Node().SetLayer(Layers::Find("Fire"));
     Steps(20);
     EXPECT_EQ(Ear::Count("ball", "end"), 1);
     EXPECT_EQ(Ear::Count("floor", "end"), 1);

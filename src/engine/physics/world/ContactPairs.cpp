@@ -81,7 +81,7 @@ void ContactPairs::TakePoints(Pair& pair, const b2Contact& contact) {
     bool isFirst = &ShapeState::Of(const_cast<b2Fixture*>(contact.GetFixtureA())) == pair.Shapes[0];
     Vector2 normal(manifold.normal.x, manifold.normal.y);
     for (int i = 0; i < contact.GetManifold()->pointCount; ++i, ++pair.PointCount)
-        _points.push_back({ToUnits(manifold.points[i]), isFirst ? -normal : normal, nullptr});
+        _points.push_back({ToUnits(manifold.points[i]), isFirst ? -normal : normal});
 }
 
 void ContactPairs::Remove(Pair& pair) {
@@ -159,7 +159,7 @@ void ContactPairs::Call(Component& component, const Pair& pair, int side, Event 
         _heard.clear();
         if (event != Event::End)
             for (uint32_t i = pair.FirstPoint; i < pair.FirstPoint + pair.PointCount; ++i)
-                _heard.push_back({_points[i].Position, side == 0 ? _points[i].Normal : -_points[i].Normal, &other});
+                _heard.push_back({_points[i].Position, side == 0 ? _points[i].Normal : -_points[i].Normal});
         SceneObject* body = pair.BodyObjects[1 - side];
         Contact contact{&pair.Shapes[side]->Owner, &other, body ? body : &other.Node(), _heard};
         if (event == Event::Begin)

@@ -28,6 +28,10 @@ b2Joint* MakeHinge(b2World& world, const HingeJoint& hinge, b2RevoluteJointDef d
     return world.CreateJoint(&definition);
 }
 
+void MeetAnew(b2Body& body) {
+    for (b2Fixture* fixture = body.GetFixtureList(); fixture; fixture = fixture->GetNext()) fixture->Refilter();
+}
+
 b2Vec2 InBody(const Rigidbody* body, Vector2 anchor) {
     return ToMetres(body ? FrameInBody(body->Node(), body->Node()) * anchor : anchor);
 }
@@ -91,11 +95,6 @@ b2Joint* JointState::Make(b2World& world, b2Body& own, b2Body& connected) const 
     b2WeldJointDef weld = define(b2WeldJointDef());
     weld.referenceAngle = Angle;
     return world.CreateJoint(&weld);
-}
-
-void JointState::MeetAnew(b2Body& own) const {
-    if (CanCollide) return;
-    for (b2Fixture* fixture = own.GetFixtureList(); fixture; fixture = fixture->GetNext()) fixture->Refilter();
 }
 
 }  // namespace engine

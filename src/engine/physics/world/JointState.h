@@ -12,7 +12,6 @@ struct JointState {
     Ref<Rigidbody> Connected;  // never set: the world
     Vector2 Anchor{0, 0}, ConnectedAnchor{0, 0};
     bool IsAutoAnchor;
-    bool CanCollide = false;
 
     // ---- in the world ----
     bool IsOn = false;
@@ -29,7 +28,6 @@ struct JointState {
 
 private:
     b2Joint* Make(b2World& world, b2Body& own, b2Body& connected) const;
-    void MeetAnew(b2Body& own) const;
 };
 
 }  // namespace engine

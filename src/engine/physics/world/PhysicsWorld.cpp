@@ -355,12 +355,6 @@ void PhysicsWorld::MeetAnew(ShapeState& shape) {
     _overlaps.Moved(shape);
 }
 
-void PhysicsWorld::MeetAnew() {
-    for (b2Body* body = _world.GetBodyList(); body; body = body->GetNext())
-        for (b2Fixture* fixture = body->GetFixtureList(); fixture; fixture = fixture->GetNext())
-            MeetAnew(ShapeState::Of(fixture));
-}
-
 void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
     b2Fixture *a = contact->GetFixtureA(), *b = contact->GetFixtureB();
     // Materials are shared and may change, so each step asks them.

@@ -31,7 +31,6 @@ public:
     void Remove(ShapeState& shape);
     void Rebuild(ShapeState& shape);
     void MeetAnew(ShapeState& shape);  // whom it meets has changed
-    void MeetAnew();                   // for all
 
     void Add(JointState& joint);
     void Remove(JointState& joint);

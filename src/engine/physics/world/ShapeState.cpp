@@ -29,7 +29,7 @@ bool ShapeState::Meet(const ShapeState& a, const ShapeState& b) {
     const BodyState& tied = a.Home->Joints.size() < b.Home->Joints.size() ? *a.Home : *b.Home;
     const BodyState* other = &tied == a.Home ? b.Home : a.Home;
     return std::none_of(tied.Joints.begin(), tied.Joints.end(), [&](const JointState* joint) {
-        return !joint->CanCollide && (joint->Bodies[0] == other || joint->Bodies[1] == other);
+        return joint->Bodies[0] == other || joint->Bodies[1] == other;
     });
 }
 
