@@ -42,7 +42,7 @@ void GhostManager::StartRecording() {
 void GhostManager::StopRecording() {
     if (VaziPlaybackRecorder* recorder = Recorder()) {
         recorder->StopRecording();
-        _lastRecording = recorder->Data;
+        _lastRecording = GetCurrentRecording();
     }
     LastRecordingGhostID.clear();
 }

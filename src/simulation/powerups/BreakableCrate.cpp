@@ -33,9 +33,10 @@ void BreakableCrate::OnTriggerEntered(Collider& other) {
 }
 
 void BreakableCrate::ShowTaken() const {
-    PowerUpInfo* const* held = PowerupManager::Instance()->Powerups.Find(PowerUpSpawner.SpawnedType);
-    if (!FXTaken || !held || (*held)->FeedbackColors.empty()) return;
+    if (!FXTaken) return;
+    const EffectType held = PowerUpSpawner.SpawnedType;
+    PowerupManager& powerups = *PowerupManager::Instance();
     FXBase* effect = PoolManager::Instance()->Create(FXTaken, PowerUpSpawner.VisualContent->Position());
-    effect->ParticleEffect->StartColor = (*held)->FeedbackColors.front();
-    effect->ParticleEffect->StartColorTo = (*held)->FeedbackColors.back();
+    effect->ParticleEffect->StartColor = powerups.GetNewFeedbackColor(held, White, 0);
+    effect->ParticleEffect->StartColorTo = powerups.GetNewFeedbackColor(held, White, 1);
 }
