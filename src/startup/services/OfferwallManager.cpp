@@ -65,12 +65,14 @@ void OfferwallManager::OnDisabled() {
 
 void OfferwallManager::OnAdStarted(const Offerwall::Ad& ad) {
     if (ad.Kind != Offerwall::Format::Offerwall) return;
+    _isOpen = true;
     MuteAudio(true);
     _offerwallAd.reset();
 }
 
 void OfferwallManager::OnAdFinished(const Offerwall::Result& result) {
     if (result.Kind != Offerwall::Format::Offerwall) return;
+    _isOpen = false;
     MuteAudio(false);
     Log::Info("The offerwall has closed with status {}: {}", int(result.Status), result.Message);
     RequestOfferwall();

@@ -12,6 +12,7 @@ public:
     bool IsInitialized() const override { return _isInitialized; }
 
     bool ShowOfferwall();  // false when there is none at the moment
+    bool IsOpen() const { return _isOpen; }
     static void MuteAudio(bool mute);
 
     void OnEnabled() override;
@@ -24,5 +25,6 @@ private:
 
     bool _isInitialized = false;
     bool _isServiceStarted = false;
+    bool _isOpen = false;
     std::optional<Offerwall::Ad> _offerwallAd;  // ready, and not started yet
 };

@@ -15,6 +15,7 @@
 #include "screens/store/chests/UIFanChest.h"
 #include "screens/store/chests/UILootBox.h"
 #include "simulation/run/GameResult.h"
+#include "startup/services/OfferwallManager.h"
 #include "tutorial/TutorialManager.h"
 
 using Data::Event::EventType;
@@ -160,6 +161,7 @@ void UILevels::ShowInstantReward() {
     const UIPopupContainer& popups = *UIPopupContainer::Instance();
     if (!rewards.HasInstantRewardsToClaim() || popups.HasVisiblePopup()) return;
     if (TutorialManager::Instance()->IsMenuTutorialPlaying()) return;
+    if (OfferwallManager::Instance()->IsOpen()) return;  // the wages come once its page is gone
     const RewardManager::Reward gift = rewards.PopAvailableInstantReward();
     if (!gift) return;
 
