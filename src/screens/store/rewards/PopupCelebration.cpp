@@ -24,6 +24,7 @@ void PopupCelebration::Show() {
 
 void PopupCelebration::OnFrame() {
     const int seconds = int(CelebrationManager::Instance()->TimeRemaining());
+    if (seconds <= 0 && IsVisible()) return Hide();
     if (seconds < _lastTime) ShowTime(seconds);
 }
 
