@@ -46,8 +46,11 @@ bool TutorialManager::StartTutorial(Section section, bool bypassStartConditions)
 }
 
 void TutorialManager::TryStartGameTutorial() {
-    for (const auto& [section, levelGUID] : GameTutorial.TutorialLevels())
-        if (!HasCompletedTutorial(section)) return LevelManager::Instance()->StartTutorial(levelGUID);
+    for (const auto& [section, levelGUID] : GameTutorial.TutorialLevels()) {
+        if (HasCompletedTutorial(section)) continue;
+        if (!MenuATutorial.HasCompletedTutorial()) MenuATutorial.ShowMenu(false);  // it is seen behind the school
+        return LevelManager::Instance()->StartTutorial(levelGUID);
+    }
 }
 
 bool TutorialManager::TryShowPostLevelUpTutorial() {

@@ -7,12 +7,12 @@ public:
     Section TutorialSection() const override { return Section::MenuA; }
     bool CanStart() const override { return IsDone(Section::Game3); }
     void Complete() override;
+    static void ShowMenu(bool isShown);  // what its lessons bring one by one
 
 protected:
     Task StartRoutine() override;
 
 private:
-    static void ShowMenu(bool isShown);
     static int FreeRezAmount();
     static Task CelebrateSchool();
     static Task AskForName();
