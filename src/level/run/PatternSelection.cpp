@@ -69,8 +69,10 @@ void LevelPatternGenerator::FindPowerupTutorials(const PatternList& patterns) {
 }
 
 void LevelPatternGenerator::FindEndPattern(const LevelData& level, const PatternList& patterns) {
+    constexpr float MostBeforeGate = 2820;  // the longest pattern, and the end pattern up to its gate
     _endPattern = FindPattern(patterns, level.EndPattern);
-    if (auto* race = dynamic_cast<RaceMode*>(GameModeManager::ModeOfRun())) _endDistance = race->RaceTotalDistance;
+    if (auto* race = dynamic_cast<RaceMode*>(GameModeManager::ModeOfRun()))
+        _endDistance = std::max(race->FinishLine() - MostBeforeGate, 1.f);
 }
 
 // ---- the choice ----

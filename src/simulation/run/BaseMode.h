@@ -51,7 +51,7 @@ public:
 // To the end pattern in the shortest time.
 class RaceMode : public BaseMode {
 public:
-    float RaceTotalDistance = 0;  // after which the end pattern comes
+    float RaceTotalDistance = 0;  // up to the last straight
 
     float FinishLine() const { return RaceTotalDistance + Data::Event::EventData::FinalStraight; }
 

@@ -74,11 +74,11 @@ TEST_F(Flown, RunsOfALevelBeginDifferently) {
 TEST_F(Flown, ARaceIsAsLongAsItSays) {
     for (const auto& level : LevelManager::Instance()->AllLevels()) {
         if (!level->UseForEvent) continue;
-        for (float length : {8000.f, 13'000.f, 18'000.f}) {
+        for (auto [length, seed] : {std::pair(8000.f, 1), {13'000.f, 2}, {16'500.f, 5625}, {16'500.f, 5856}}) {
             std::shared_ptr<LevelData> race = level->Clone();
             race->Mode = Data::Event::Mode::Race;
             race->AdditionnalData.Set("RaceTotalDistance", length);
-            race->PatternsSeed = int(length);
+            race->PatternsSeed = seed;
             ASSERT_TRUE(LevelManager::Instance()->TryOut(race));
             LevelPatternGenerator& road = *Level::Instance()->PatternGenerator;
             while (road.Last()->Data->Id != level->EndPattern) {
