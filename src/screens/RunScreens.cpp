@@ -7,8 +7,6 @@
 #include "screens/main/run/UIInGame.h"
 #include "screens/main/run/UILifetime.h"
 #include "screens/main/run/UIMedal.h"
-#include "simulation/input/ActionButton.h"
-#include "simulation/input/InputWheel.h"
 #include "simulation/run/RunUi.h"
 #include "startup/boot/SceneLoadingManager.h"
 #include "startup/flow/UpdateManager.h"

@@ -1,6 +1,5 @@
 // A fan chest fills with the fans that runs topple. Some time after it was opened comes the next.
 #include "backend/request/LootBoxRequests.h"
-#include "backend/request/RewardRequests.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 #include "metagame/lootboxes/LootBoxManager.h"

@@ -3,7 +3,6 @@
 #include "backend/request/Messages.h"
 #include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
-#include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 

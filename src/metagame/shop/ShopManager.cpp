@@ -4,7 +4,6 @@
 #include "backend/request/ShopRequests.h"
 #include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
-#include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaRun.h"

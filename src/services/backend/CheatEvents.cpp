@@ -2,7 +2,6 @@
 
 #include "backend/records/Cheats.h"
 #include "engine/data/Digest.h"
-#include "metagame/rules/RunRules.h"
 #include "services/backend/Boxes.h"
 #include "services/backend/Drops.h"
 #include "services/backend/Objectives.h"

@@ -2,7 +2,6 @@
 
 #include "engine/data/TextFormat.h"
 #include "metagame/WordFilter.h"
-#include "metagame/rules/RunRules.h"
 #include "services/backend/Competitions.h"
 #include "services/backend/Events.h"
 #include "services/backend/Rewards.h"

@@ -7,7 +7,6 @@
 #include "presentation/widgets/UITemplateSpawner.h"
 #include "screens/UIController.h"
 #include "screens/main/run/UIInGame.h"
-#include "simulation/input/InputWheel.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
 #include "tutorial/TutorialManager.h"

@@ -12,7 +12,6 @@
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameResult.h"
 #include "tutorial/dialogue/DialogueManager.h"
-#include "tutorial/dialogue/UIMenuDialogue.h"
 
 UILevels& MenuTutorial::Levels() { return *UIController::Instance()->LevelsMenu; }
 UIMainMenuHeader& MenuTutorial::Header() { return *UIController::Instance()->MainMenu->Header; }

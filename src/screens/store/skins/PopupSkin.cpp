@@ -1,6 +1,5 @@
 #include "screens/store/skins/PopupSkin.h"
 
-#include "backend/request/EquipmentRequests.h"
 #include "backend/user/FailurePopup.h"
 #include "metagame/Meta.h"
 #include "metagame/shop/SkinsManager.h"
