@@ -1,5 +1,6 @@
 #include "screens/main/UILoading.h"
 
+#include "backend/request/Contract.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "engine/core/Time.h"
@@ -41,8 +42,8 @@ std::string RecoveryErrorText(const Failure& error) {
         case FailureCodes::NoInternetConnectionOnLoad: return texts.GetString("UILoading_NoInternet");
         default: break;
     }
-    bool hasNoGame =
-        error.Code == FailureCodes::BackendSdk_Error && error.Message.find("PLAYER_NOT_CREATED") != std::string::npos;
+    bool hasNoGame = error.Code == FailureCodes::BackendSdk_Error &&
+                     error.Message.find(Backend::IdentityOfNobody) != std::string::npos;
     return hasNoGame ? texts.FormatString("UILoading_RecoverNoGamePrompt", {service}) : ToString(error);
 }
 

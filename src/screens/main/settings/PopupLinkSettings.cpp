@@ -1,6 +1,7 @@
 #include "screens/main/settings/PopupLinkSettings.h"
 
 #include "backend/request/BackendClient.h"
+#include "backend/request/Contract.h"
 #include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
@@ -106,7 +107,7 @@ void PopupLinkSettings::OnLinked() {
 void PopupLinkSettings::OnLinkFailed(const Failure& failure) {
     UIController::Instance()->UIWaitForServer->Hide();
     Log::Warning("Link Failed details: {} - {}", NameOf(failure.Code), failure.Message);
-    if (failure.Message.find("ACCOUNT_SWITCH") == std::string::npos) return Popup(failure);
+    if (failure.Message.find(Backend::IdentityOfAnotherPlayer) == std::string::npos) return Popup(failure);
 
     const std::string question =
         TranslationSystem::Instance().FormatString("UISettings_RecoverPrompt", {GetServiceName(_selectedService)});
