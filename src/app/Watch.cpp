@@ -1,6 +1,7 @@
 #include "app/Watch.h"
 
 #include "engine/core/Scene.h"
+#include "engine/data/Json.h"
 
 using namespace engine;
 

@@ -2,7 +2,6 @@
 #include <string>
 
 #include "engine/core/SceneObject.h"
-#include "engine/data/Json.h"
 
 // A value of the running game, such as "Vazi/Body:Rigidbody.Velocity.x" or "Vazi:Position".
 class Watch {

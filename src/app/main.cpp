@@ -22,7 +22,6 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/core/Worker.h"
-#include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
 #include "engine/input/Devices.h"

@@ -17,7 +17,6 @@
 #include "metagame/social/ChallengeManager.h"
 #include "metagame/social/FriendManager.h"
 #include "platform/Analytics.h"
-#include "platform/GameServices.h"
 #include "simulation/ghosts/GhostManager.h"
 #include "simulation/powerups/PowerupManager.h"
 #include "simulation/run/GameCamera.h"
