@@ -1,4 +1,0 @@
-#include "devtools/patterns/AuthoringShells.h"
-
-COMPONENT(EquipmentEditorCheck, Component)
-COMPONENT(ObjectTemplateDatabaseBuilder, Component)
