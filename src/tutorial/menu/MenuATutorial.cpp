@@ -15,6 +15,7 @@
 #include "tutorial/game/PopupTutorialLevels.h"
 
 Task MenuATutorial::StartRoutine() {
+    ShowPlay(false);
     ShowMenu(false);
     Levels().ScrollToFirstLevel(false);
     co_await NextFrame();
@@ -54,13 +55,13 @@ Task MenuATutorial::StartRoutine() {
 
 void MenuATutorial::Complete() {
     MenuTutorial::Complete();
+    ShowPlay(true);
     ShowMenu(true);
     PopupLootBoxDetails& details = *UIPopupContainer::Instance()->PopupLootBoxDetails;
     details.ForceUnlockLootbox = details.ForceUnlockWithRez = false;
 }
 
 void MenuATutorial::ShowMenu(bool isShown) {
-    ShowPlay(isShown);
     Levels().DisplayLootBoxReward = isShown;
     Levels().RightSideMenu->ButtonDailyObjectives->SetActive(isShown);
     const UIMainMenuHeader& header = Header();

@@ -7,7 +7,7 @@ public:
     Section TutorialSection() const override { return Section::MenuA; }
     bool CanStart() const override { return IsDone(Section::Game3); }
     void Complete() override;
-    static void ShowMenu(bool isShown);  // what its lessons bring one by one
+    static void ShowMenu(bool isShown);  // but for the way into the next run
 
 protected:
     Task StartRoutine() override;
