@@ -24,12 +24,11 @@ COMPONENT(PopupDailyObjectivesItem, Component, LabelObjectiveDescription, LabelO
           LabelNewObjectiveTimer, LabelAdCooldownTimer, LabelButtonRefreshObjective, ImageObjectiveProgressFill,
           ImageInProgressContainer, PanelInProgress, PanelProgressBar, PanelReadyToClaim, PanelCompleted,
           PanelAdObjective, PanelAdVacant, PanelAdCooldown, ButtonRefreshWithRez, ButtonRefreshWithAd,
-          ButtonSkipObjective, ButtonGoTo, TutorialHighlightClaimReward, SpriteInProgressContainer,
-          SpriteCompletedContainer, SpriteRewardInProgressContainer, SpriteRewardCompletedContainer,
-          ColorTextTitleInProgress, ColorTextInProgress, ColorTextCompleted, MaterialTextInProgress,
-          MaterialTextCompleted, AnimationSlide, AnimationPunchDescription, AnimationPunchWatchAd,
-          AnimationObjectiveCompleted, RewardedItemsSpawner, ClaimReward, SkipObjective, GoToObjectives,
-          RefreshObjective, WatchAd)
+          ButtonSkipObjective, ButtonGoTo, SpriteInProgressContainer, SpriteCompletedContainer,
+          SpriteRewardInProgressContainer, SpriteRewardCompletedContainer, ColorTextTitleInProgress,
+          ColorTextInProgress, ColorTextCompleted, MaterialTextInProgress, MaterialTextCompleted, AnimationSlide,
+          AnimationPunchDescription, AnimationPunchWatchAd, AnimationObjectiveCompleted, RewardedItemsSpawner,
+          ClaimReward, SkipObjective, GoToObjectives, RefreshObjective, WatchAd)
 
 namespace {
 

@@ -35,11 +35,11 @@ COMPONENT(UIGameOver, UIWindow, LabelTitle, SpriteContainerNormalScore, SpriteCo
           LabelBronzeMedal, LabelSilverMedal, LabelGoldMedal, MedalRuvizazRewards, MedalXPRewards,
           AnimationMedalRuvizaz, AnimationMedalXP, PanelRank, ImageContainerRank, ImageIconRank, LabelRankSection,
           LabelRank, SpriteRankIconNormal, SpriteRankIconBest, AnimationNewRank, PanelFriendDistance,
-          ImageContainerFriendDistance, ImageIconFriendDistance, LabelFriendDistance, LabelFriendDistanceSection,
-          LabelAdBoostRuvizazAmount, AnimationAdButtonSlide, ButtonAdBoostContainer, ButtonAdParticle,
-          ButtonChallengeFriend, ChallengeButtonText, ChallengeNotification, AnimationQuitButton, PanelRewards,
-          TotalRuvizazRewards, TotalXPRewards, PanelLootboxReward, ImageLootboxReward, LabelLootBox, Quit, OnUseAdBoost,
-          OnChallengeFriend, (AnimationStep, Ignored), UpdateTotalRewards)
+          ImageContainerFriendDistance, LabelFriendDistance, LabelFriendDistanceSection, LabelAdBoostRuvizazAmount,
+          AnimationAdButtonSlide, ButtonAdBoostContainer, ButtonAdParticle, ButtonChallengeFriend,
+          ChallengeNotification, AnimationQuitButton, PanelRewards, TotalRuvizazRewards, TotalXPRewards,
+          PanelLootboxReward, ImageLootboxReward, LabelLootBox, Quit, OnUseAdBoost, OnChallengeFriend,
+          (AnimationStep, Ignored), UpdateTotalRewards)
 
 namespace {
 // None in a run that is not of an event.

@@ -53,7 +53,7 @@ public:
     Ref<AnimationUnit> AnimationNewRank;
 
     Ref<SceneObject> PanelFriendDistance;
-    Ref<Image> ImageContainerFriendDistance, ImageIconFriendDistance;
+    Ref<Image> ImageContainerFriendDistance;
     Ref<RichTextLabel> LabelFriendDistance, LabelFriendDistanceSection;
 
     Ref<RichTextLabel> LabelAdBoostRuvizazAmount;
@@ -61,7 +61,6 @@ public:
     Ref<SceneObject> ButtonAdBoostContainer;
     Ref<UIParticleSpawner> ButtonAdParticle;
     Ref<Button> ButtonChallengeFriend;
-    Ref<TranslatedText> ChallengeButtonText;
     Ref<SceneObject> ChallengeNotification;
     Ref<AnimationUnit> AnimationQuitButton;  // it comes late, because the kick button was there
 

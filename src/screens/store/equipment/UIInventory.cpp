@@ -19,7 +19,7 @@ RECORD(EquipmentSectionVisual, void, Category, EquipmentPanel, ImageTitle, Butto
 COMPONENT(UIInventory, UIWindow, (ButtonInventory, OptionalReference), (NotificationEquipments, OptionalReference),
           NotificationStat, NotificationPowerup, SectionVisuals, PersonLabel, QuantityText, AnimationSectionTitle,
           TorvekContainer, LunsaContainer, AutoScrollTorvek, AutoScrollLunsa, ItemsToggleGroup, EquipmentTemplate,
-          EquipmentInfoContainer, EquipmentInfoTemplate, LoadoutPanel, EmptyInventoryPanel, UpgradeBurst, SortingButton,
+          EquipmentInfoContainer, EquipmentInfoTemplate, LoadoutPanel, EmptyInventoryPanel, UpgradeBurst,
           SortDirectionButton, SortTypeText, SortOrderInfo, DefaultSortOrder, DefaultLockSortOrder,
           TryShowStatEquipment, TryShowPowerupEquipment, SwapSortType, SortInventory, CleanAll)
 

@@ -43,7 +43,6 @@ public:
     Ref<SceneObject> EmptyInventoryPanel;
     Ref<SceneObject> UpgradeBurst;
 
-    Ref<SceneObject> SortingButton;
     Ref<UIToggle> SortDirectionButton;  // on: ascending
     Ref<RichTextLabel> SortTypeText;
     std::vector<SortConfig> SortOrderInfo;

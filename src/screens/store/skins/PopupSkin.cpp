@@ -11,8 +11,8 @@
 #include "screens/store/skins/UISkins.h"
 
 COMPONENT(PopupSkin, PopupBase, SkinItemTemplate, SkinItemPreviewContainer, SkinPreviewItemScale, LabelSkinName,
-          LabelRarity, UnlockGroup, EquipGroup, ButtonUnlockNow, LabelUnlockNow, ButtonWatchLoreVideo,
-          OnUnlockNowButtonClicked, EquipSkin, WatchLoreVideo)
+          LabelRarity, UnlockGroup, EquipGroup, LabelUnlockNow, ButtonWatchLoreVideo, OnUnlockNowButtonClicked,
+          EquipSkin, WatchLoreVideo)
 
 void PopupSkin::OnShow() {
     PopupBase::OnShow();

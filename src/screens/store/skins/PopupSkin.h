@@ -14,7 +14,6 @@ public:
     Ref<RichTextLabel> LabelSkinName;
     Ref<TranslatedText> LabelRarity;
     Ref<SceneObject> UnlockGroup, EquipGroup;
-    Ref<SceneObject> ButtonUnlockNow;
     Ref<TranslatedText> LabelUnlockNow;  // with the price as its parameter
     Ref<SceneObject> ButtonWatchLoreVideo;
 

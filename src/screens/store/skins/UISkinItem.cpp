@@ -10,9 +10,9 @@
 #include "screens/store/skins/UISkins.h"
 
 COMPONENT(UISkinItem, Component, ImagePreview, LockedImageMaterial, FadeGroup, SocketSolid, SocketUnlocked,
-          SocketLocked, SocketRarity, ImageContainerRarity, ImageSocketRarity, ImageLockedSocketRarityBackground,
-          ImageLocked, ImageIsEquipped, ImageIsEquippedOutline, NotificationReadyToUnlock, AnimationReadyToUnlock,
-          Rebate, CelebrationIcon, Ruvizaz, UnlockSparkles, PanelDuplicateCount, LabelDuplicateCount, CountBarFilling,
+          SocketLocked, ImageContainerRarity, ImageSocketRarity, ImageLockedSocketRarityBackground, ImageLocked,
+          ImageIsEquipped, ImageIsEquippedOutline, NotificationReadyToUnlock, AnimationReadyToUnlock, Rebate,
+          CelebrationIcon, Ruvizaz, UnlockSparkles, PanelDuplicateCount, LabelDuplicateCount, CountBarFilling,
           ImageFilling, ColorFilling, ColorFillingReadyToUnlock, ShowRuvizaz, OnClicked)
 
 namespace {

@@ -15,7 +15,6 @@ public:
     std::shared_ptr<Material> LockedImageMaterial;
     Ref<CanvasGroup> FadeGroup;
     Ref<SceneObject> SocketSolid, SocketUnlocked, SocketLocked;  // the foot, and its two looks
-    Ref<SceneObject> SocketRarity;                               // the jar
     Ref<Image> ImageContainerRarity, ImageSocketRarity, ImageLockedSocketRarityBackground;
     Ref<SceneObject> ImageLocked, ImageIsEquipped, ImageIsEquippedOutline;
     Ref<SceneObject> NotificationReadyToUnlock;
