@@ -29,13 +29,12 @@ std::string FormatCountdown(double seconds) {
 // ---- handed on to the strategy ----
 
 void UIShopItem::Init(std::shared_ptr<ShopItemVisual> strategy) {
+    // The language also changes while a card is out of sight, and before it has ever been seen.
+    if (!ShopItem) TranslationSystem::Instance().OnLanguageChanged.Add(this, &UIShopItem::OnLanguageChanged);
     ShopItem = std::move(strategy);
     ShopItem->UIShopItem = this;
     ShopItem->RefreshLayout();
 }
-
-// The language also changes while a card is out of sight.
-void UIShopItem::OnWake() { TranslationSystem::Instance().OnLanguageChanged.Add(this, &UIShopItem::OnLanguageChanged); }
 
 void UIShopItem::OnEnabled() {
     if (ShopItem) ShopItem->OnCardEnabled();

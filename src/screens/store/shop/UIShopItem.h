@@ -79,7 +79,6 @@ public:
     bool SetDepletedPanel(std::string_view depletedTitle, std::string_view timeRemainingLabel,
                           double timeRemainingValue);
 
-    void OnWake() override;
     void OnEnabled() override;
     void OnFrame() override;
 };
