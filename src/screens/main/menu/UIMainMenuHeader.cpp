@@ -38,7 +38,8 @@ void UIMainMenuHeader::DressEventsTab() {
     opened.SpritePanel = season.CurrentButtonSelectedSprite();
     opened.SpriteIcon = season.CurrentButtonEventMainMenuSelectedSprite();
     opened.TextColor = season.CurrentFontColor();
-    if (ButtonEventsVisuals->OverrideIsPressedDown) EventsLabel->SetStyle(season.CurrentFontMaterial());
+    const bool isOpen = ButtonEventsVisuals->OverrideIsPressedDown;
+    EventsLabel->SetStyle(season.GetFontMaterial(isOpen ? season.Current : CelebrationManager::Type::None));
 
     if (const SceneObject* badge = season.CurrentEventNotificationSprite())
         EventsNotificationSpawner->SetNewTemplate(badge->Get<engine::Rectangle>());
