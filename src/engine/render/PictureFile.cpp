@@ -2,6 +2,7 @@
 
 #include <cstring>
 #include <fstream>
+#include <memory>
 #include <numeric>
 #include <stdexcept>
 #include <utility>
@@ -99,6 +100,12 @@ std::vector<char> Packed(std::span<const uint8_t> pixels, int width) {
     return packed;
 }
 
+// One for all strips: its memory costs more time than to unpack one.
+ZSTD_DCtx* Unpacker() {
+    thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(ZSTD_createDCtx(), ZSTD_freeDCtx);
+    return unpacker.get();
+}
+
 }  // namespace
 
 PictureFile PictureFile::ReadWithoutPixels(const std::string& file) {
@@ -177,7 +184,8 @@ PictureRows::Strip PictureRows::Next() {
     _pixels.resize(size_t(rows * size.x) * 4);
     const char* packed = _packed.data() + _unpacked;
     size_t bytes = ZSTD_findFrameCompressedSize(packed, _packed.size() - _unpacked);
-    if (ZSTD_isError(bytes) || ZSTD_decompress(_pixels.data(), _pixels.size(), packed, bytes) != _pixels.size())
+    if (ZSTD_isError(bytes) ||
+        ZSTD_decompressDCtx(Unpacker(), _pixels.data(), _pixels.size(), packed, bytes) != _pixels.size())
         throw std::runtime_error("the picture is damaged");
     _unpacked += bytes;
     return {_step, std::exchange(_row, _row + rows), size.x, rows, _pixels};
