@@ -31,8 +31,8 @@ public:
     // The end of the program: clears, then ends what the folders hold.
     static void Shutdown();
 
-    // Whether this frame can do more of what may also wait for the next ones, such as loading. Whoever asks does one
-    // thing in each frame anyway, so that all comes to its end.
+    // Whether this frame can do more of what may also wait for the next ones, such as loading. Whoever asks also goes
+    // on without it now and then, so that all comes to its end.
     static bool HasTimeLeft();
 
     // For drawing between steps: how far the picture stands from the pose before this frame's steps

@@ -32,6 +32,17 @@ public:
 
     static bool HasPixels(const Texture& texture) { return texture._handle || !texture._waiting.empty(); }
 
+    // In the time that is left, and at least one in two frames.
+    static bool ReadAhead(const Texture& texture) {
+        if (HasPixels(texture) || texture._file.empty()) return true;
+        const int64_t picture = RenderPass::PictureNumber();
+        const bool canWait = picture < _newestRead + 2 && !Window::IsDrawnWhenRead();
+        if (canWait && !Loop::HasTimeLeft()) return false;
+        _newestRead = picture;
+        GraphicsDevice::TakeOver(texture);
+        return true;
+    }
+
     static PictureRows Open(const Texture& texture) {
         PictureRows rows(texture._file, _detail);
         texture._pixelWidth = rows.Width();
@@ -152,6 +163,7 @@ private:
     inline static PictureRows::Detail _detail = PictureRows::Detail::Small;
     inline static std::vector<std::string> _keptFolders;
     inline static bool _isAnyLeft = false;  // of those that were let go
+    inline static int64_t _newestRead = 0;  // the picture before which one was read ahead
     inline static std::vector<std::weak_ptr<Texture>> _textures;
 
     inline static const bool _areRegistered = [] {
@@ -170,6 +182,7 @@ private:
 
 Steps<> ArtMemory::KeepOnly(std::vector<std::string> folders) { return ArtFiles::KeepOnly(std::move(folders)); }
 bool ArtMemory::HasPixels(const Texture& texture) { return ArtFiles::HasPixels(texture); }
+bool ArtMemory::ReadAhead(const Texture& texture) { return ArtFiles::ReadAhead(texture); }
 PictureRows ArtMemory::Open(const Texture& texture) { return ArtFiles::Open(texture); }
 
 }  // namespace engine

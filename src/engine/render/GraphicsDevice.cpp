@@ -5,7 +5,6 @@
 #include <epoxy/gl.h>
 
 #include "engine/core/Log.h"
-#include "engine/core/Loop.h"
 #include "engine/render/ArtMemory.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/RenderPass.h"
@@ -20,9 +19,9 @@ constexpr int MostHalvings = 2;
 
 int64_t Uploads = 0;
 
-std::shared_ptr<Texture> MakePixel(uint8_t value) {
-    const uint8_t channels[4] = {value, value, value, value};
-    return Texture::Create(1, 1, channels, {1, 1});
+std::shared_ptr<Texture> MakeWhite() {
+    const uint8_t white[4] = {255, 255, 255, 255};
+    return Texture::Create(1, 1, white, {1, 1});
 }
 
 Vector4 Multiplied(Color c) { return {c.R * c.A, c.G * c.A, c.B * c.A, c.A}; }
@@ -128,8 +127,7 @@ struct State {
     WindowFrame Frame;
     bool IsInWindow = true;   // what is drawn goes into that frame
     DeviceBuffers Triangles;  // of the list being drawn
-    std::shared_ptr<Texture> White = MakePixel(255), Clear = MakePixel(0);
-    int64_t NewestFilling = 0;        // the picture that had new textures last
+    std::shared_ptr<Texture> White = MakeWhite();
     std::vector<Vertex> MeshCorners;  // room for a mesh on its way
     std::vector<uint32_t> MeshIndices;
     glm::ivec2 Size{0, 0};  // of what is drawn to
@@ -276,7 +274,7 @@ void GraphicsDevice::Use(const Look& look, const Placing& placing) {
 
     const Texture* texture = look.Texture ? look.Texture : material ? material->_texture.get() : nullptr;
     if (!texture) texture = Now().White.get();
-    Bind(InTurn(*texture));
+    Bind(*texture);
 
     Vector2 offset = look.TextureBase + (material ? material->_offset : Vector2(0, 0));
     // Whole repeats are dropped: small numbers stay exact.
@@ -298,16 +296,6 @@ void GraphicsDevice::Use(const Look& look, const Placing& placing) {
 // ---- uploads ------------------------------------------------------------------------------------------
 
 bool GraphicsDevice::HasSteps(const Texture& texture) { return texture._channels == 4 && !texture._isTarget; }
-
-// Reading a large picture takes a good part of a frame. When many are first seen at once, as in a window that opens,
-// they come one after the other; those that wait are clear.
-const Texture& GraphicsDevice::InTurn(const Texture& texture) {
-    const bool isThere = texture._handle || texture._file.empty();
-    if (isThere || !Now().IsInWindow || Window::IsDrawnWhenRead()) return texture;
-    const int64_t picture = RenderPass::PictureNumber();
-    const bool isFirst = std::exchange(Now().NewestFilling, picture) != picture;
-    return isFirst || Loop::HasTimeLeft() ? texture : *Now().Clear;
-}
 
 void GraphicsDevice::Bind(const Texture& texture) {
     texture._lastPicture = RenderPass::PictureNumber();

@@ -94,7 +94,6 @@ private:
     static void DrawInsert(const DrawList::Insert& insert, Look look, const Placing& placing);
     static Placing Clipped(const Placing& placing, const DrawList::Clip& clip);
     static void Use(const Look& look, const Placing& placing);
-    static const Texture& InTurn(const Texture& texture);
     static void Bind(const Texture& texture);
     static void Replace(const Texture& texture, int x, int y, int width, int height, const uint8_t* pixels);
     static void Make(const RenderTarget& target);

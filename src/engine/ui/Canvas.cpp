@@ -125,6 +125,7 @@ Graphic* Canvas::ElementAt(Vector2 screenPoint) {
 // ---- groups and masks ----------------------------------------------------------------------------------------
 
 void CanvasGroup::OnEnabled() {
+    _isComing = true;
     Rectangle& rectangle = Rectangle::Of(Node());
     rectangle._parts.Group = this;
     rectangle.TellCanvas();

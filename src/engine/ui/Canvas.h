@@ -49,7 +49,8 @@ private:
     std::unique_ptr<CanvasPicture> _picture;
 };
 
-// For a whole branch: fades it, and switches its controls and its hits.
+// For a whole branch: fades it, and switches its controls and its hits. When it comes it stays clear until its pictures
+// have been read, a few in each frame, so that a window is seen as a whole and no frame waits for it.
 class CanvasGroup : public Component {
 public:
     float Alpha = 1;
@@ -58,6 +59,10 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
+
+private:
+    friend class CanvasPicture;
+    mutable bool _isComing = true;
 };
 
 // Clips drawing and hits of everything below to its rectangle; nested ones intersect.

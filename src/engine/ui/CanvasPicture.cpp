@@ -2,6 +2,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/render/ArtMemory.h"
+
 namespace engine {
 
 namespace {
@@ -152,10 +154,11 @@ CanvasPicture::Surroundings CanvasPicture::Above() const {
 
 void CanvasPicture::Draw(DrawList& list) {
     Update();
+    ReadComingGroups();
     _alphas[0] = Above().Alpha;
     for (size_t i = 1; i < _branches.size(); ++i) {
-        const Branch& branch = _branches[i];
-        _alphas[i] = _alphas[size_t(branch.Above)] * (branch.Group ? branch.Group->Alpha : 1);
+        const CanvasGroup* group = _branches[i].Group;
+        _alphas[i] = _alphas[size_t(_branches[i].Above)] * (!group ? 1 : group->_isComing ? 0 : group->Alpha);
     }
     int rehearsed = 0;
     for (size_t s = 0; s < _sections.size(); ++s) {
@@ -166,6 +169,29 @@ void CanvasPicture::Draw(DrawList& list) {
         if (!section.IsRehearsed && rehearsed < MostRehearsed && Rehearse(section, first, last)) ++rehearsed;
         if (!section.Recording.IsEmpty()) list.Add(section.Recording);
     }
+}
+
+void CanvasPicture::ReadComingGroups() {
+    auto isComing = [](const Branch& branch) { return branch.Group && branch.Group->_isComing; };
+    if (std::ranges::none_of(_branches, isComing)) return;
+    std::vector<const CanvasGroup*> unread;
+    for (const Element& element : _elements) {
+        const Texture* picture = element.Graphic->Alpha() > 0 ? element.Graphic->Picture() : nullptr;
+        if (!picture || !BoundsOf(element.Frame, element.Place).Overlaps(_branches[size_t(element.Branch)].Sight))
+            continue;
+        const CanvasGroup* group = ComingGroupAround(element.Branch);
+        if (group && !std::ranges::count(unread, group) && !ArtMemory::ReadAhead(*picture)) unread.push_back(group);
+    }
+    for (const Branch& branch : _branches)
+        if (branch.Group) branch.Group->_isComing = std::ranges::count(unread, branch.Group);
+}
+
+// The outermost one: a card comes with its window.
+const CanvasGroup* CanvasPicture::ComingGroupAround(int branch) const {
+    const CanvasGroup* found = nullptr;
+    for (; branch > 0; branch = _branches[size_t(branch)].Above)
+        if (const CanvasGroup* group = _branches[size_t(branch)].Group; group && group->_isComing) found = group;
+    return found;
 }
 
 Color CanvasPicture::TintOf(const Element& element) const {

@@ -79,6 +79,8 @@ private:
     void Visit(const SceneObject& node, const Matrix& frame, Inherited inherited);
     void Enter(const Branch& branch, Inherited& inherited);
     void Put(const Element& element, bool isBranchNew);
+    void ReadComingGroups();
+    const CanvasGroup* ComingGroupAround(int branch) const;
     Color TintOf(const Element& element) const;
     bool IsOld(size_t element) const;
     bool WaitsBehindMask(size_t element) const;

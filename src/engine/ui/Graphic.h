@@ -29,6 +29,8 @@ public:
     virtual Vector2 PreferredSize() const { return {0, 0}; }
     virtual Vector2 PreferredSize(float /*maxWidth*/) const { return PreferredSize(); }
 
+    // What it will draw, if that is read from a file.
+    virtual const Texture* Picture() const { return nullptr; }
     // Called only when the look has changed; the canvas keeps the triangles. The list stands in the
     // element's own frame, with its material and with the tint that goes on top of GetColor.
     virtual void Draw(DrawList& list) = 0;
@@ -82,6 +84,7 @@ public:
     void SetNativeSize();  // one canvas unit per unit of art
 
     Vector2 PreferredSize() const override;
+    const Texture* Picture() const override { return Shown() ? Shown()->Texture.get() : nullptr; }
     void Draw(DrawList& list) override;
 
 private:

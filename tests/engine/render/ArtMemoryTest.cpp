@@ -2,6 +2,8 @@
 
 #include "PictureTest.h"
 #include "engine/render/PictureFile.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
 #include "support/TemporaryFolder.h"
 
 using namespace engine;
@@ -44,19 +46,30 @@ TEST_F(ArtMemoryTest, OnlyTheKeptFolderHasPixelsButAllCanBeDrawn) {
     ArtMemory::KeepOnly({}).Drain();
 }
 
-TEST_F(ArtMemoryTest, PicturesThatAreFirstSeenTogetherComeOneAfterTheOther) {
+TEST_F(ArtMemoryTest, AGroupOnACanvasIsSeenOnceAllItsPicturesAreRead) {
     struct SlowClock : Clock {  // each look at it takes a tenth of a second
         int64_t Monotonic() const override { return _now += 100'000'000; }
         mutable int64_t _now = 0;
     };
     Clock::Replace(std::make_shared<SlowClock>());
-    Place(RedOf("hills"), {-50, 0});
-    Place(RedOf("bay"), {0, 0});
-    Place(RedOf("zoo"), {50, 0});
-    for (float newest : {-50, 0, 50}) {
-        Draw();
-        for (float place : {-50, 0, 50}) EXPECT_EQ(At(place, 0), place <= newest ? 0xFF0000u : 0u);
+    auto* canvas = SceneObject::Create("canvas")->Add<Canvas>();
+    canvas->Reference = {Width, Height};
+    SceneObject* window = SceneObject::Create("window", &canvas->Node());
+    window->Add<CanvasGroup>();
+    const std::string worlds[] = {"hills", "bay", "zoo"};
+    for (int i : {0, 1, 2}) {
+        auto* image = SceneObject::Create(worlds[i], window)->Add<Image>();
+        image->SetSprite(Sprite::Of(RedOf(worlds[i])));
+        image->Rectangle().SetSizeDelta({20, 20});
+        image->Rectangle().SetAnchoredPosition({50 * i, 0});
     }
+    int frames = 0;
+    while (Draw(), At(0, 0) == 0 && frames < 20) {
+        EXPECT_EQ(At(50, 0), 0u);
+        ++frames;
+    }
+    EXPECT_GE(frames, 2);
+    for (int i : {0, 1, 2}) EXPECT_EQ(At(float(50 * i), 0), 0xFF0000u);
 }
 
 TEST_F(ArtMemoryTest, PixelsAreAsFineAsTheWindowShowsThem) {
