@@ -12,7 +12,6 @@ class PopupLootBoxBuy : public PopupBase {
 public:
     Ref<RichTextLabel> TitleText;
     Ref<Image> ChestImage;
-    Ref<Button> BuyButton;
     Ref<TranslatedText> LabelBuy;
     Ref<UILootBoxRewardSpawner> RewardSpawner;
 

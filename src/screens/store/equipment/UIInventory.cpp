@@ -15,7 +15,7 @@
 #include "screens/store/shop/Checkout.h"
 #include "tutorial/TutorialManager.h"
 
-RECORD(EquipmentSectionVisual, void, Category, EquipmentPanel, ImageTitle, Button, Notification, TextSubtitle)
+RECORD(EquipmentSectionVisual, void, Category, EquipmentPanel, ImageTitle, Button, TextSubtitle)
 COMPONENT(UIInventory, UIWindow, (ButtonInventory, OptionalReference), (NotificationEquipments, OptionalReference),
           NotificationStat, NotificationPowerup, SectionVisuals, PersonLabel, QuantityText, AnimationSectionTitle,
           TorvekContainer, LunsaContainer, AutoScrollTorvek, AutoScrollLunsa, ItemsToggleGroup, EquipmentTemplate,

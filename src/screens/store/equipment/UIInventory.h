@@ -16,7 +16,6 @@ struct EquipmentSectionVisual {
     Ref<AnimatedContent> EquipmentPanel;
     Ref<SceneObject> ImageTitle;
     Ref<ActionButtonVisual> Button;
-    Ref<SceneObject> Notification;
     std::string TextSubtitle;  // its key
 };
 
