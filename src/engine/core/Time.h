@@ -88,16 +88,9 @@ private:
 // Measures real time, independent of frames and scale.
 class Stopwatch {
 public:
-    static Stopwatch StartNew() {
-        Stopwatch s;
-        s.Start();
-        return s;
-    }
     void Start();
-    void Reset() { _running = false; }
     bool IsRunning() const { return _running; }
     int64_t ElapsedTicks() const;  // 100 ns
-    double Seconds() const { return double(ElapsedTicks()) / DateTime::TicksPerSecond; }
 
 private:
     int64_t _started = 0;  // nanoseconds

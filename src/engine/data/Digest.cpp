@@ -52,8 +52,8 @@ std::array<uint8_t, 16> Md5(std::string_view bytes) {
     return digest;
 }
 
-std::string Hex(std::string_view bytes, bool upperCase) {
-    const char* digits = upperCase ? "0123456789ABCDEF" : "0123456789abcdef";
+std::string Hex(std::string_view bytes) {
+    const char* digits = "0123456789abcdef";
     std::string text;
     for (unsigned char byte : bytes) text += digits[byte >> 4], text += digits[byte & 15];
     return text;

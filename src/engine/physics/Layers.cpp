@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
 #include "engine/physics/PhysicsSettings.h"
-#include "engine/physics/world/PhysicsWorld.h"
 
 namespace engine {
 

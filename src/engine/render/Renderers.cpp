@@ -1,6 +1,6 @@
 #include "engine/render/Renderers.h"
 
-#include "engine/render/GraphicsDevice.h"
+#include "engine/render/DrawList.h"
 #include "engine/render/RenderPass.h"
 
 ENUMERATION(engine::DrawMode, Simple, Sliced, Tiled)

@@ -9,8 +9,8 @@ class WindowRegistry : public Singleton<WindowRegistry> {
 public:
     void RegisterActiveWindow(UIWindow* window);  // for the windows themselves; hides the others of its group
 
-    UIWindow* CurrentWindow() const;              // the one in front, or none; it may be closing
-    UIWindow* OpenWindowBehind(int order) const;  // the front one of the canvases below this order
+    UIWindow* CurrentWindow() const;               // the one in front, or none; it may be closing
+    UIWindow* OpenWindowBehind(int order) const;   // the front one of the canvases below this order
     bool IsCovered(const UIWindow* screen) const;  // by one that stands in front of it
     // Whoever reads keys of his own asks this first.
     bool IsCurrentWindow(const UIWindow* window) const;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/Digest.h"
+#include "engine/data/TextFormat.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ using Reader = BinaryFileFormatReader<uint8_t>;
 // With seeds of zero the values stand in a block as they are.
 struct TreeFile : testing::Test {
     TreeFile() { EncryptedStreams::SetSeeds(0, 0, "0123456789abcdef"); }
-    static std::string Payload(const std::string& block) { return Hex(block.substr(18), true); }
+    static std::string Payload(const std::string& block) { return UpperCase(Hex(block.substr(18))); }
 };
 
 }  // namespace
