@@ -153,10 +153,12 @@ TEST_F(Loading, AFailedRecoveryIsExplainedAndLeadsBackToTheChoice) {
                                  {"ButtonGooglePlay", "Error 250"},
                                  {"ButtonGuest", "Error 200"}}) {
         Tap("ButtonRecover");
+        Wait(0.3f);  // the next button stands in the same place, and this is no double click
         Tap(button);
         ASSERT_TRUE(UntilShown("PanelRecoverError"));
         EXPECT_THAT(TextOf("PanelRecoverError/Message"), HasSubstr(words));
         Tap("PanelRecoverError/Button");
+        Wait(0.3f);
     }
     StandIn::Set("Facebook.Connect", {.Silent = true});
     Tap("ButtonRecover");

@@ -6,6 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
@@ -102,12 +103,28 @@ void Move(Finger& finger, Vector2 position) {
     Send(Kind::Drag, finger.TakerOf(Kind::Drag), event);
 }
 
+struct {
+    Ref<SceneObject> Taker;
+    Vector2 Place{0, 0};
+    double Time = 0;  // real
+} LastClick;
+
+// The second press of a double click is not meant for what the first has brought under the pointer.
+bool HitsNewcomer(const SceneObject* clicked, Vector2 place) {
+    constexpr double DoubleClickTime = 0.3;  // seconds
+    if (!LastClick.Taker || LastClick.Taker == clicked) return false;
+    return Time::RealNow() - LastClick.Time < DoubleClickTime &&
+           glm::distance(place, LastClick.Place) < Pointers::DragDistance;
+}
+
 void Release(Finger& finger, bool canClick) {
     finger.IsReleased = true;
     PointerEvent& event = finger.Event;
     event.Hit = Pointers::ElementAt(event.Position);  // a popup may have come over a resting finger
     SceneObject* clicked = finger.TakerOf(Kind::Click);
-    canClick = canClick && clicked && !event.WasDragged && Taker(event.Hit, Kind::Click) == clicked;
+    canClick = canClick && clicked && !event.WasDragged && Taker(event.Hit, Kind::Click) == clicked &&
+               !HitsNewcomer(clicked, event.Position);
+    if (canClick) LastClick = {clicked, event.Position, Time::RealNow()};
     Send(Kind::Up, finger.TakerOf(Kind::Down), event);
     if (canClick) Send(Kind::Click, finger.TakerOf(Kind::Click), event);
     if (event.WasDragged) Send(Kind::EndDrag, finger.TakerOf(Kind::EndDrag), event);

@@ -160,6 +160,22 @@ TEST_F(ControlsTest, TheFrontCanvasIsHitFirst) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ControlsTest, ADoubleClickDoesNotPressWhatComesUnderThePointer) {
+    Button* door = Make(canvas, {0, 0}, {100, 100})->Add<Button>();
+    Button* behind = Make(canvas, {0, 0}, {100, 100})->Add<Button>();
+    behind->Node().SetActive(false);
+    door->Clicked.AddForever([&] { behind->Node().SetActive(true); });
+    int clicks = 0;
+    Count(behind->Clicked, clicks);
+    Loop::Frames(1);
+    hand.Tap(door->Node());
+    hand.Tap(behind->Node());
+    EXPECT_EQ(clicks, 0);
+    Loop::Frames(20);
+    hand.Tap(behind->Node());
+    EXPECT_EQ(clicks, 1);
+}
+
 // ---- controls ----------------------------------------------------------------------------------------------------
 
 TEST_F(ControlsTest, TogglesTellEveryChangeOnce) {
