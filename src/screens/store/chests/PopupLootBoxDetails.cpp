@@ -121,5 +121,6 @@ void PopupLootBoxDetails::OnGoToLootBoxLevel() {
 }
 
 void PopupLootBoxDetails::OnAdVideoRewarded() {
+    if (CanOpen()) return;  // the lock gave way during the video
     LootBoxManager::Instance()->ApplyAdBoostLootBox({}, {this, ChestActions::Repair});
 }
