@@ -36,11 +36,10 @@ public:
     static bool ReadAhead(const Texture& texture) {
         if (HasPixels(texture) || texture._file.empty()) return true;
         const int64_t picture = RenderPass::PictureNumber();
-        const bool canWait = picture < _newestRead + 2 && !Window::IsDrawnWhenRead();
-        if (canWait && !Loop::HasTimeLeft()) return false;
+        if (picture < _newestRead + 2 && !HasTimeLeft()) return false;
         _newestRead = picture;
         GraphicsDevice::TakeOver(texture);
-        return true;
+        return HasTimeLeft();  // drawing what it belongs to takes time as well
     }
 
     static PictureRows Open(const Texture& texture) {
@@ -124,6 +123,8 @@ private:
             return path.starts_with(folder + "/") || drawing.starts_with(folder + "/");
         });
     }
+
+    static bool HasTimeLeft() { return Window::IsDrawnWhenRead() || Loop::HasTimeLeft(); }
 
     static void ForEachTexture(void (*visit)(const Texture&)) {
         std::erase_if(_textures, [](const auto& texture) { return texture.expired(); });

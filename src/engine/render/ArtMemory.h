@@ -17,8 +17,8 @@ public:
     // frame waits for them. "pages/ui" means only the small pictures of "ui".
     static Steps<> KeepOnly(std::vector<std::string> folders);
     static bool HasPixels(const Texture& texture);
-    // Reads the pixels of one that is about to be seen. False when this frame has no time for it; ask again in the
-    // next.
+    // Reads the pixels of one that is about to be seen. False when this frame has no time left for that, or after it;
+    // ask again in the next.
     static bool ReadAhead(const Texture& texture);
     // For the graphics device, which takes the pixels over. Throws when they cannot be read.
     static PictureRows Open(const Texture& texture);

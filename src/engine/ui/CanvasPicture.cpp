@@ -175,11 +175,10 @@ void CanvasPicture::ReadComingGroups() {
     auto isComing = [](const Branch& branch) { return branch.Group && branch.Group->_isComing; };
     if (std::ranges::none_of(_branches, isComing)) return;
     std::vector<const CanvasGroup*> unread;
-    for (const Element& element : _elements) {
+    for (size_t i = 0; i < _elements.size(); ++i) {
+        const Element& element = _elements[i];
         const Texture* picture = element.Graphic->Alpha() > 0 ? element.Graphic->Picture() : nullptr;
-        if (!picture || !BoundsOf(element.Frame, element.Place).Overlaps(_branches[size_t(element.Branch)].Sight))
-            continue;
-        const CanvasGroup* group = ComingGroupAround(element.Branch);
+        const CanvasGroup* group = picture && !WaitsBehindMask(i) ? ComingGroupAround(element.Branch) : nullptr;
         if (group && !std::ranges::count(unread, group) && !ArtMemory::ReadAhead(*picture)) unread.push_back(group);
     }
     for (const Branch& branch : _branches)
