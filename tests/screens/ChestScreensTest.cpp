@@ -154,7 +154,7 @@ TEST_F(ChestScreens, AnOpeningShowsEachThingOnceAndExperienceOnlyAtTheEnd) {
         std::vector<int> values;
         for (const UIRewardedItem* tile : opening.SummaryRewardedItemsSpawner->Items()) values.push_back(tile->Value);
         EXPECT_EQ(values, one.Summary);
-        opening.Hide();
+        opening.Submit();
         Wait(0.5f);
     }
 }

@@ -17,6 +17,7 @@ public:
     using PopupBase::Show;
     void Show(bool canShowLinkReminder);
     bool CanShowLinkReminderPopup() const;
+    void Submit() override { Hide(); }  // as its only button
 
 protected:
     void OnShow() override;

@@ -26,6 +26,9 @@ public:
 
     void OnClaimRewardButtonClicked();
     void OpenLeaderboard();
+    void Submit() override {
+        if (ButtonClaim->Interactable) OnClaimRewardButtonClicked();
+    }
 
 private:
     std::string GetEventTypeString() const;

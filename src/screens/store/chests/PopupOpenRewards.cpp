@@ -149,7 +149,15 @@ int PopupOpenRewards::ItemsLeft() const {
 void PopupOpenRewards::OnFrame() {
     if (!_isChestOpened) return;
     if (_currentStepByStepItemIndex < 0) SetItemStepIndex(0);
-    if (ItemsLeft() == 0 || !WasPointerReleased()) return;
+    if (ItemsLeft() > 0 && WasPointerReleased()) ShowNext();
+}
+
+void PopupOpenRewards::Submit() {
+    if (!_isChestOpened) return;
+    ItemsLeft() > 0 ? ShowNext() : Hide();
+}
+
+void PopupOpenRewards::ShowNext() {
     SetItemStepIndex(_currentStepByStepItemIndex + 1);
     if (ItemsLeft() > 0) AnimationChestJump->Play();
 }

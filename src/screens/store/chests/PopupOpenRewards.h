@@ -44,6 +44,7 @@ public:
     int ItemsLeft() const;                         // the one that shows included
 
     void OnFrame() override;
+    void Submit() override;  // goes on as a tap does, and then closes
 
 protected:
     void OnHidden() override;
@@ -59,6 +60,7 @@ private:
     void FillRewards(UIRewardedItemsSpawner& spawner, const Contents& contents);
     void FillStepByStepRewards(Contents contents);
     void FillSummaryRewards(const Contents& contents);
+    void ShowNext();
     void SetItemStepIndex(int index);
     void ShowSummary();
 
