@@ -30,7 +30,7 @@ const bool isJoined = [] {
 RollingBall& StartScene() {
     Scenes::Load("contacts");
     Loop::Frames(1);
-    for (StretchExit* exit = Scenes::FindFirst<StretchExit>(); !exit->IsCrossed();) Loop::Frames(1);
+    while (Scenes::FindAll<StretchExit>().size() < 2) Loop::Frames(1);
     Loop::Frames(1);
     return *Scenes::FindFirst<RollingBall>();
 }

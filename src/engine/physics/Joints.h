@@ -31,6 +31,8 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
 
+    JointState& State() const { return *_state; }  // for the physics world
+
 protected:
     explicit Joint(bool autoAnchor);
     // Takes a new value over; the joint is made anew before the next step.

@@ -1,5 +1,6 @@
 #include "presentation/windows/PopupStack.h"
 
+#include "presentation/windows/PopupFullFrame.h"
 #include "presentation/windows/WindowRegistry.h"
 
 COMPONENT(PopupStack, Component, ImageBackgroundTransition, AnimationBackgroundTransition,
