@@ -1,5 +1,6 @@
 #include "screens/main/run/UIInGame.h"
 
+#include "engine/core/Application.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "level/run/LevelPatternGenerator.h"
@@ -85,15 +86,13 @@ void UIInGame::Back() {
         UIController::Instance()->PauseMenu.Get()->Show();
 }
 
-void UIInGame::OnAppFocus(bool focus) {
-    if (!focus && IsVisible() && IsRunUndecided() && !InGameMessage->IsActive())
-        UIController::Instance()->PauseMenu.Get()->Show();
-}
-
 void UIInGame::OnFrame() {
     bool isInGame = Vazi && GameManager::Instance()->IsInGame();
     SetVisible(isInGame && (!TimeScaleManager::Instance()->IsPaused() || InGameMessage->IsActive()));
     if (!IsVisible()) return;
+    // He may have turned away while it was still loading.
+    if (!Application::HasFocus() && IsRunUndecided() && !InGameMessage->IsActive())
+        UIController::Instance()->PauseMenu.Get()->Show();
 
     UpdateOnScreenInputs();
     UpdateObjectiveMarker();

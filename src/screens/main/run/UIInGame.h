@@ -74,7 +74,6 @@ public:
     void Back() override;
     void OnWake() override;
     void OnFrame() override;
-    void OnAppFocus(bool focus) override;
 
 private:
     void UpdateOnScreenInputs();

@@ -109,16 +109,16 @@ TEST_F(RunScreensTest, ControlsOfAnySizeSteerWithinTheSameReach) {
     }
 }
 
-TEST_F(RunScreensTest, LosingTheFocusPausesButNotUnderAMessage) {
+TEST_F(RunScreensTest, WithoutTheFocusARunWaitsAndKeepsItsMessage) {
     Start();
     Hud().OpenInGameMessage("Hello");
+    Application::SetFocus(false);
     Loop::Frames(2);
-    Hud().OnAppFocus(false);
     EXPECT_TRUE(Hud().IsVisible() && !IsPauseShown() && Time::Scale() == 0);
     Hud().OnInGameMessageClick();
-    Hud().OnAppFocus(false);
     Loop::Frames(2);
     EXPECT_TRUE(!Hud().IsVisible() && IsPauseShown() && Time::Scale() == 0);
+    Application::SetFocus(true);
 }
 
 TEST_F(RunScreensTest, TheWarningComesFarBehindTheFarthestPointAndGoesOnceHeHasTurned) {
