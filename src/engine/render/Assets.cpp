@@ -211,6 +211,8 @@ struct ShaderFiles {
         shader->SetName(std::string(path));
         shader->_source = Resources::ReadFile("shaders/" + std::string(path) + ".glsl");
         shader->_isPlain = shader->_source.find("Paint(") == std::string::npos;
+        // With the scene or the template, and not in the frame that first draws with it.
+        if (!shader->_isPlain && GraphicsDevice::IsReady() && !Window::IsDrawnWhenRead()) shader->Link();
         return shader;
     }
     static std::shared_ptr<Shader> Missing(std::string_view name) {

@@ -92,6 +92,7 @@ private:
     friend class Material;
     friend struct ShaderFiles;
     Shader();
+    void Link() const;
     mutable std::string _source;  // empty: pink
     bool _isPlain = false;        // draws pictures as they are
     struct Program;

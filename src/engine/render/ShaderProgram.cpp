@@ -99,6 +99,11 @@ void Shader::Program::FindValues() {
     }
 }
 
+void Shader::Link() const {
+    _program = std::make_unique<Program>();
+    if (!_program->Link(_source, "", Name())) _source.clear();
+}
+
 Shader::Program& Shader::Program::For(const Material* material) {
     static Program plain, pink;
     auto ready = [](Program& program, const char* paint) -> Program& {
@@ -108,10 +113,7 @@ Shader::Program& Shader::Program::For(const Material* material) {
     const Shader* shader = material ? material->Shader().get() : nullptr;
     if (!material || (shader && shader->_isPlain)) return ready(plain, PlainPaint);
     if (!shader || shader->_source.empty()) return ready(pink, PinkPaint);
-    if (!shader->_program) {
-        shader->_program = std::make_unique<Program>();
-        if (!shader->_program->Link(shader->_source, "", shader->Name())) shader->_source.clear();
-    }
+    if (!shader->_program) shader->Link();
     return shader->_source.empty() ? ready(pink, PinkPaint) : *shader->_program;
 }
 
