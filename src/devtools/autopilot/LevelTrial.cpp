@@ -7,6 +7,7 @@
 #include "devtools/autopilot/BalanceReport.h"
 #include "engine/core/Application.h"
 #include "level/patterns/PatternDatabase.h"
+#include "level/patterns/WorldContent.h"
 #include "level/run/LevelManager.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/RunUi.h"
@@ -87,6 +88,7 @@ Task LevelTrial::Start() {
         Screens->SetActive(false);
         Node().Add<BalanceReport>()->Print(level, TrialPilots(), int(*runs));
     } else {
+        co_await WorldContent::LoadWhileFramesGoOn(level->Theme, patterns.PatternData);
         co_await PlayAgainAndAgain(level);
     }
 }

@@ -1,5 +1,6 @@
 #include "level/patterns/WorldContent.h"
 
+#include "engine/core/Loop.h"
 #include "engine/render/ArtMemory.h"
 #include "level/patterns/ObjectDatabaseController.h"
 
@@ -21,6 +22,11 @@ Steps<> WorldContent::Load(ThemeManager::ThemeType theme, PatternList patterns) 
     if (std::shared_ptr<Texture> fill = ThemeManager::Instance()->GetFill(theme))
         folders.push_back(fill->Name().substr(0, fill->Name().rfind('/')));
     co_yield ArtMemory::KeepOnly(std::move(folders));
+}
+
+Task WorldContent::LoadWhileFramesGoOn(ThemeManager::ThemeType theme, PatternList patterns) {
+    for (Steps<> content = Load(theme, std::move(patterns)); content.Next();)
+        if (!Loop::HasTimeLeft()) co_await NextFrame();
 }
 
 void WorldContent::Unload() { ArtMemory::KeepOnly({"pages/ui", "pages/icons"}).Drain(); }

@@ -6,7 +6,6 @@
 #include "backend/user/FailurePopup.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
-#include "engine/core/Loop.h"
 #include "foundation/PoolManager.h"
 #include "level/patterns/PatternDatabase.h"
 #include "level/patterns/WorldContent.h"
@@ -237,8 +236,7 @@ Task LevelManager::LoadLevelPatterns() {
     // The menu gives way to the level behind the curtain.
     while (RunUi::Current().IsTransitionMoving()) co_await NextFrame();
 
-    for (Steps<> content = WorldContent::Load(theme, loader->PatternData); content.Next();)
-        if (!Loop::HasTimeLeft()) co_await NextFrame();
+    co_await WorldContent::LoadWhileFramesGoOn(theme, loader->PatternData);
 }
 
 int LevelManager::PatternVersion() const {
