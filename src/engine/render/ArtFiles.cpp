@@ -25,7 +25,7 @@ public:
         texture->_pixelHeight = picture.PixelHeight;
         texture->_file = file;
         texture->SetWrap(picture.RepeatsX ? Wrap::Repeat : Wrap::Clamp, picture.RepeatsY ? Wrap::Repeat : Wrap::Clamp);
-        if (IsKept(path)) GraphicsDevice::TakeOver(*texture);
+        if (IsKept(path)) GraphicsDevice::Order(*texture);
         _textures.push_back(texture);
         return texture;
     }
@@ -35,6 +35,7 @@ public:
     // In the time that is left, and at least one in two frames.
     static bool ReadAhead(const Texture& texture) {
         if (HasPixels(texture) || texture._file.empty()) return true;
+        if (Window::HasSecondContext()) return GraphicsDevice::Order(texture);
         const int64_t picture = RenderPass::PictureNumber();
         if (picture < _newestRead + 2 && !HasTimeLeft()) return false;
         _newestRead = picture;
@@ -42,12 +43,14 @@ public:
         return HasTimeLeft();  // drawing what it belongs to takes time as well
     }
 
-    static PictureRows Open(const Texture& texture) {
-        PictureRows rows(texture._file, _detail);
-        texture._pixelWidth = rows.Width();
-        texture._pixelHeight = rows.Height();
-        return rows;
+    static bool IsReading() {
+        return std::ranges::any_of(_textures, [](const std::weak_ptr<Texture>& one) {
+            std::shared_ptr<Texture> texture = one.lock();
+            return texture && texture->_coming && !GraphicsDevice::Order(*texture);
+        });
     }
+
+    static PictureRows::Detail Detail() { return _detail; }
 
     static Steps<> KeepOnly(std::vector<std::string> folders) {
         _keptFolders = std::move(folders);
@@ -60,7 +63,7 @@ public:
         for (const std::weak_ptr<Texture>& one : textures) {
             std::shared_ptr<Texture> texture = one.lock();
             if (!texture || HasPixels(*texture) || !IsKept(texture->Name())) continue;
-            GraphicsDevice::TakeOver(*texture);
+            GraphicsDevice::Order(*texture);
             co_yield Empty;
         }
     }
@@ -184,6 +187,7 @@ private:
 Steps<> ArtMemory::KeepOnly(std::vector<std::string> folders) { return ArtFiles::KeepOnly(std::move(folders)); }
 bool ArtMemory::HasPixels(const Texture& texture) { return ArtFiles::HasPixels(texture); }
 bool ArtMemory::ReadAhead(const Texture& texture) { return ArtFiles::ReadAhead(texture); }
-PictureRows ArtMemory::Open(const Texture& texture) { return ArtFiles::Open(texture); }
+bool ArtMemory::IsReading() { return ArtFiles::IsReading(); }
+PictureRows::Detail ArtMemory::Detail() { return ArtFiles::Detail(); }
 
 }  // namespace engine

@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "engine/core/Steps.h"
+#include "engine/render/PictureFile.h"
 
 namespace engine {
 
-class PictureRows;
 class Texture;
 
 // Which pictures have their pixels in memory. Any can be loaded and measured, but its pixels are read only when it is
@@ -20,8 +20,9 @@ public:
     // Reads the pixels of one that is about to be seen. False when this frame has no time left for that, or after it;
     // ask again in the next.
     static bool ReadAhead(const Texture& texture);
-    // For the graphics device, which takes the pixels over. Throws when they cannot be read.
-    static PictureRows Open(const Texture& texture);
+    static bool IsReading();  // some of those that are kept, beside the frames
+    // For the graphics device, which takes the pixels over.
+    static PictureRows::Detail Detail();
 };
 
 }  // namespace engine

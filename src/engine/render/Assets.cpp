@@ -34,7 +34,7 @@ Texture::Texture(int pixelWidth, int pixelHeight, int channels, Vector2 size)
 
 Texture::~Texture() {
     --Living.Textures;
-    if (_handle && GraphicsDevice::IsReady()) glDeleteTextures(1, &_handle);
+    GraphicsDevice::Release(*this);
 }
 
 std::shared_ptr<Texture> Texture::Create(int width, int height, const uint8_t* rgba, Vector2 size) {

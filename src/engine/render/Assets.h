@@ -49,6 +49,8 @@ private:
     // Lowest row first, colours multiplied by alpha; goes to the device when it is next drawn.
     mutable std::vector<uint8_t> _waiting;
     mutable uint32_t _handle = 0;
+    struct Coming;
+    mutable std::shared_ptr<Coming> _coming;  // while a thread beside the frames reads it
     mutable bool _samplingIsOld = true;
     mutable int64_t _lastPicture = -1;  // in which it was drawn
     mutable bool _isLetGo = false;      // its pixels go as soon as it is not drawn any more

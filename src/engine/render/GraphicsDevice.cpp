@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/core/Log.h"
+#include "engine/core/Worker.h"
 #include "engine/render/ArtMemory.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/RenderPass.h"
@@ -18,6 +19,14 @@ namespace {
 constexpr int MostHalvings = 2;
 
 int64_t Uploads = 0;
+
+// To the texture that is bound.
+void SendRows(PictureRows& picture) {
+    glTexStorage2D(GL_TEXTURE_2D, picture.Steps(), GL_RGBA8, picture.Width(), picture.Height());
+    for (PictureRows::Strip strip = picture.Next(); !strip.Pixels.empty(); strip = picture.Next())
+        glTexSubImage2D(GL_TEXTURE_2D, strip.Step, 0, strip.FirstRow, strip.Width, strip.Rows, GL_RGBA,
+                        GL_UNSIGNED_BYTE, strip.Pixels.data());
+}
 
 std::shared_ptr<Texture> MakeWhite() {
     const uint8_t white[4] = {255, 255, 255, 255};
@@ -174,7 +183,10 @@ void GraphicsDevice::DrawTo(const RenderTarget* target) {
 }
 
 void GraphicsDevice::ShowInWindow() { Now().Frame.Show(); }
-void GraphicsDevice::Close() { Now().Frame.Free(); }
+void GraphicsDevice::Close() {
+    if (Window::HasSecondContext()) Worker::Run([] { return true; }).Get();  // what is still being read comes before
+    Now().Frame.Free();
+}
 
 void GraphicsDevice::Clear(Color color) {
     glDisable(GL_SCISSOR_TEST);
@@ -299,6 +311,7 @@ bool GraphicsDevice::HasSteps(const Texture& texture) { return texture._channels
 
 void GraphicsDevice::Bind(const Texture& texture) {
     texture._lastPicture = RenderPass::PictureNumber();
+    Receive(texture);
     bool isNew = !texture._handle;
     if (isNew) glGenTextures(1, &texture._handle);
     if (Now().Texture == texture._handle && !texture._samplingIsOld) return;
@@ -341,11 +354,54 @@ void GraphicsDevice::SendWaiting(const Texture& texture) {
 }
 
 void GraphicsDevice::SendFile(const Texture& texture) {
-    PictureRows picture = ArtMemory::Open(texture);
-    glTexStorage2D(GL_TEXTURE_2D, picture.Steps(), GL_RGBA8, picture.Width(), picture.Height());
-    for (PictureRows::Strip strip = picture.Next(); !strip.Pixels.empty(); strip = picture.Next())
-        glTexSubImage2D(GL_TEXTURE_2D, strip.Step, 0, strip.FirstRow, strip.Width, strip.Rows, GL_RGBA,
-                        GL_UNSIGNED_BYTE, strip.Pixels.data());
+    PictureRows picture(texture._file, ArtMemory::Detail());
+    SendRows(picture);
+    texture._pixelWidth = picture.Width(), texture._pixelHeight = picture.Height();
+}
+
+// ---- beside the frames ----
+
+struct Texture::Coming {
+    struct Filled {
+        GLuint Handle;
+        int Width, Height;
+    };
+    WorkerResult<Filled> Result;
+};
+
+bool GraphicsDevice::Order(const Texture& texture) {
+    if (texture._coming && texture._coming->Result.IsReady()) Receive(texture);
+    if (texture._handle || !IsReady()) return true;
+    if (texture._coming) return false;
+    if (!Window::HasSecondContext()) return TakeOver(texture), true;
+    auto fill = [file = texture._file, detail = ArtMemory::Detail()] {
+        PictureRows picture(file, detail);
+        if (!Window::UseSecondContext(true)) throw std::runtime_error("the second context cannot be used");
+        Texture::Coming::Filled filled{0, picture.Width(), picture.Height()};
+        glGenTextures(1, &filled.Handle);
+        glBindTexture(GL_TEXTURE_2D, filled.Handle);
+        SendRows(picture);
+        glFinish();
+        Window::UseSecondContext(false);
+        return filled;
+    };
+    texture._coming = std::make_shared<Texture::Coming>(Texture::Coming{Worker::Run(std::move(fill))});
+    return false;
+}
+
+// Waits for it if need be. One that failed is read again when it is drawn.
+void GraphicsDevice::Receive(const Texture& texture) {
+    const std::shared_ptr<Texture::Coming> coming = std::exchange(texture._coming, nullptr);
+    if (!coming) return;
+    try {
+        const Texture::Coming::Filled& filled = coming->Result.Get();
+        texture._handle = filled.Handle;
+        texture._pixelWidth = filled.Width, texture._pixelHeight = filled.Height;
+        texture._samplingIsOld = true;
+        ++Uploads;
+    } catch (const std::exception& error) {
+        Log::WarningOnce("a picture was not read beside the frames: {}", error.what());
+    }
 }
 
 void GraphicsDevice::TakeOver(const Texture& texture) {
@@ -358,6 +414,7 @@ void GraphicsDevice::TakeOver(const Texture& texture) {
 
 void GraphicsDevice::Release(const Texture& texture) {
     texture._waiting = std::vector<uint8_t>();
+    Receive(texture);
     if (!texture._handle || !IsReady()) return;
     glDeleteTextures(1, &texture._handle);
     texture._handle = 0;

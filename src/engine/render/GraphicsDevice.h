@@ -72,7 +72,9 @@ public:
     static void Draw(const DrawList& list, const Matrix& projection);
     static std::vector<uint8_t> ReadRgb();         // what was drawn there, top row first
     static void TakeOver(const Texture& texture);  // its pixels now instead of at the first drawing
-    static void Release(const Texture& texture);   // its pixels, wherever they are
+    // Has them read beside the frames where that can be done, else now. Answers whether they are there.
+    static bool Order(const Texture& texture);
+    static void Release(const Texture& texture);  // its pixels, wherever they are
 
 private:
     friend class Texture;
@@ -101,6 +103,7 @@ private:
     static void Fill(const Texture& texture);
     static void SendWaiting(const Texture& texture);
     static void SendFile(const Texture& texture);
+    static void Receive(const Texture& texture);
     static const Mesh::Buffers& Upload(const Mesh& mesh);
     static const Recording::Buffers& Upload(const Recording& recording);
 };

@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 SDL_Window* Shown = nullptr;
-SDL_GLContext Context = nullptr;
+SDL_GLContext Context = nullptr, SecondContext = nullptr;
 int Width = 1280, Height = 720;  // as asked for
 bool InMemory = false, DrawnWhenRead = false, HasSmoothEdges = false;
 
@@ -54,6 +54,12 @@ bool CreateWindowAndContext() {
     return false;
 }
 
+void MakeSecondContext() {
+    SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+    SecondContext = SDL_GL_CreateContext(Shown);
+    SDL_GL_MakeCurrent(Shown, Context);
+}
+
 }  // namespace
 
 bool Window::Open(Kind kind) {
@@ -75,6 +81,7 @@ bool Window::Open(Kind kind) {
     }
     SDL_StopTextInput();
     SDL_SetWindowMinimumSize(Shown, 320, 180);
+    if (!InMemory) MakeSecondContext();
     SDL_GL_SetSwapInterval(InMemory ? 0 : 1);
     return true;
 }
@@ -82,6 +89,7 @@ bool Window::Open(Kind kind) {
 void Window::Close() {
     if (!Shown) return;
     GraphicsDevice::Close();
+    if (SecondContext) SDL_GL_DeleteContext(std::exchange(SecondContext, nullptr));
     SDL_GL_DeleteContext(std::exchange(Context, nullptr));
     SDL_DestroyWindow(std::exchange(Shown, nullptr));
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -89,6 +97,12 @@ void Window::Close() {
 
 bool Window::IsOpen() { return Shown; }
 bool Window::IsDrawnWhenRead() { return Shown && DrawnWhenRead; }
+bool Window::HasSecondContext() { return SecondContext; }
+// Some systems want a window for it, others refuse one that is in use.
+bool Window::UseSecondContext(bool isUsed) {
+    if (!isUsed) return SDL_GL_MakeCurrent(nullptr, nullptr) == 0;
+    return SDL_GL_MakeCurrent(nullptr, SecondContext) == 0 || SDL_GL_MakeCurrent(Shown, SecondContext) == 0;
+}
 int Window::Samples() { return HasSmoothEdges ? 4 : 0; }
 
 Vector2 Window::PixelSize() {

@@ -23,6 +23,9 @@ public:
     static void Close();
     static bool IsOpen();
     static bool IsDrawnWhenRead();
+    // For a thread beside the frames that fills textures. False when the system gives no second context.
+    static bool HasSecondContext();
+    static bool UseSecondContext(bool isUsed);
     static int Samples();  // of each pixel, for the edges of meshes; 0: one is enough
 
     static Vector2 PixelSize();  // also known before it opens

@@ -27,6 +27,7 @@ Steps<> WorldContent::Load(ThemeManager::ThemeType theme, PatternList patterns) 
 Task WorldContent::LoadWhileFramesGoOn(ThemeManager::ThemeType theme, PatternList patterns) {
     for (Steps<> content = Load(theme, std::move(patterns)); content.Next();)
         if (!Loop::HasTimeLeft()) co_await NextFrame();
+    while (ArtMemory::IsReading()) co_await NextFrame();
 }
 
 void WorldContent::Unload() { ArtMemory::KeepOnly({"pages/ui", "pages/icons"}).Drain(); }
