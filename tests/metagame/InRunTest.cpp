@@ -49,6 +49,15 @@ protected:
         Driver().EndGame(LevelManager::FinishReasons::Quit);
         Wait(1);
     }
+    // Flies for longer than any event or challenge lasts.
+    void OutlastIt() {
+        ASSERT_TRUE(Begins());
+        Autopilot::Engage(*Pilot::Find("good"));
+        Wait(3);
+        Skip(8 * 24 * 3600);
+        Quit();
+        EXPECT_TRUE(Until([] { return FindShown("PopupMessage") != nullptr; }));
+    }
     // Flies on until a chest stands on the road.
     Component* FindChest(const LootBoxManager::Mission& mission) {
         Play(mission->LevelGUID);
@@ -174,11 +183,17 @@ TEST_F(InRun, TheRecordingGoesWithAChallengeAndWithABetterScore) {
 
 TEST_F(InRun, AnEventThatEndsMeanwhileIsSaidToBeOver) {
     Driver().TryStartEvent(RunningEvent().GUID);
-    ASSERT_TRUE(Begins());
-    Autopilot::Engage(*Pilot::Find("good"));
-    Wait(3);
-    Skip(8 * 24 * 3600);
-    Quit();
-    EXPECT_TRUE(Until([] { return FindShown("PopupMessage") != nullptr; }));
+    OutlastIt();
     EXPECT_THAT(TextOf("PopupMessage/LabelMessage"), testing::HasSubstr("event is over"));
+}
+
+TEST_F(InRun, AChallengeThatExpiresMeanwhileIsSaidToBeGone) {
+    ChallengeManager& challenges = *ChallengeManager::Instance();
+    auto isNew = [](const auto& each) { return each.second->State == Data::Challenge::ChallengeState::Pending; };
+    const std::string id = std::ranges::find_if(challenges.GetChallenges(), isNew)->first;
+    const auto accepted = challenges.AcceptChallenge(id, {}, {});
+    ASSERT_TRUE(Until([&] { return accepted->IsResolved(); }));
+    ASSERT_TRUE(Driver().StartChallenge(id));
+    OutlastIt();
+    EXPECT_THAT(TextOf("PopupMessage/LabelMessage"), testing::HasSubstr("challenge is gone"));
 }

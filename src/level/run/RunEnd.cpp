@@ -135,9 +135,10 @@ void LevelManager::OnLevelEnded(const EndedRun& run, const EndResponse& reply) {
 
     using enum PlayModes;
     if (result.IsBest && run.PlayMode != Event) UpdateBestScores(*run.Level, result.Score, result.Distance);
-    // A challenge that has expired meanwhile comes without its record.
     if (run.PlayMode == Challenge && reply.ChallengeData)
         ChallengeManager::Instance()->UpdateChallenge(reply.ChallengeData, false);
+    else if (run.PlayMode == Challenge)
+        Meta::ShowMessage("BackendError_603");  // it has expired meanwhile
     if (run.PlayMode == Event) {
         if (result.Distance > 0) Meta::Count(Data::Statistic::Stat::EventParticipations);  // as the backend does too
         EventManager::Instance()->UpdateUserEventScores();
