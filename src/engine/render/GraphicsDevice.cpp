@@ -369,27 +369,38 @@ struct Texture::Coming {
     WorkerResult<Filled> Result;
 };
 
+namespace {
+struct SecondContextHere {
+    SecondContextHere() {
+        if (!Window::UseSecondContext(true)) throw std::runtime_error("the second context cannot be used");
+    }
+    ~SecondContextHere() { Window::UseSecondContext(false); }
+};
+}  // namespace
+
 bool GraphicsDevice::Order(const Texture& texture) {
-    if (texture._coming && texture._coming->Result.IsReady()) Receive(texture);
     if (texture._handle || !IsReady()) return true;
-    if (texture._coming) return false;
+    if (texture._coming) {
+        if (!texture._coming->Result.IsReady()) return false;
+        TakeOver(texture);
+        return true;
+    }
     if (!Window::HasSecondContext()) return TakeOver(texture), true;
     auto fill = [file = texture._file, detail = ArtMemory::Detail()] {
         PictureRows picture(file, detail);
-        if (!Window::UseSecondContext(true)) throw std::runtime_error("the second context cannot be used");
+        const SecondContextHere context;
         Texture::Coming::Filled filled{0, picture.Width(), picture.Height()};
         glGenTextures(1, &filled.Handle);
         glBindTexture(GL_TEXTURE_2D, filled.Handle);
         SendRows(picture);
         glFinish();
-        Window::UseSecondContext(false);
         return filled;
     };
     texture._coming = std::make_shared<Texture::Coming>(Texture::Coming{Worker::Run(std::move(fill))});
     return false;
 }
 
-// Waits for it if need be. One that failed is read again when it is drawn.
+// Waits for it if need be. One that failed is read anew by whoever binds it.
 void GraphicsDevice::Receive(const Texture& texture) {
     const std::shared_ptr<Texture::Coming> coming = std::exchange(texture._coming, nullptr);
     if (!coming) return;
