@@ -18,7 +18,7 @@ constexpr int StepsPerSecond = 60;
 constexpr int MostSteps = 5;  // in one frame
 constexpr int64_t Second = 1'000'000'000;
 constexpr int64_t LongestFrame = Second / 10;
-constexpr int64_t TimeForWork = Second / 80;  // the rest of a frame at 60 Hz is for the picture
+constexpr int64_t TimeForWork = Second / 120;  // half a frame at 60 Hz; the other half is for the picture
 
 // Time that waits to become steps, in nanoseconds times 60, so that a step is a whole number.
 int64_t Waiting = 0;

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/NodeText.h"
+#include "engine/core/Worker.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/render/ArtMemory.h"
@@ -134,22 +135,24 @@ private:
         for (const std::weak_ptr<Texture>& texture : _textures) visit(*texture.lock());
     }
 
-    // What still fades out while the next pictures come would only be read again.
+    // What still fades out while the next pictures come would only be read again. The others go in the time that is
+    // left.
     static void ReleaseUnseen() {
         _isAnyLeft = false;
         ForEachTexture([](const Texture& texture) {
             if (!texture._isLetGo) return;
-            if (texture._lastPicture == RenderPass::PictureNumber()) {
+            if (texture._lastPicture == RenderPass::PictureNumber() || !HasTimeLeft()) {
                 _isAnyLeft = true;
                 return;
             }
             GraphicsDevice::Release(texture);
             texture._isLetGo = false;
         });
-        if (!_isAnyLeft) malloc_trim(0);  // the next pictures seldom fit into the gaps that these have left
+        // The next pictures seldom fit into the gaps that these have left. Giving those back takes longer than a frame.
+        if (!_isAnyLeft) Worker::Run([] { return malloc_trim(0); });
     }
     static void ReleaseRest() {
-        constexpr int PicturesBetween = 16;
+        constexpr int PicturesBetween = 4;
         if (_isAnyLeft && RenderPass::PictureNumber() % PicturesBetween == 0) ReleaseUnseen();
     }
 
