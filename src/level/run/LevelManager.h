@@ -121,6 +121,7 @@ private:
     void TrySetMutatorsToLevelData();
     bool BuildLevel();
     void StartGhostsAndMusic();
+    Task PlayMusicOfRun(std::string name);
     PatternLoader& GetPatternsByVersion(int version) const;
     int PatternVersion() const;
 

@@ -404,5 +404,11 @@ void LevelManager::StartGhostsAndMusic() {
         ghosts.PlayReplayOnMainVazi();
         RunUi::Current().HideWait();
     }
-    MusicManager::Instance()->PlayMusic(MusicOfRun(CurrentLevelData->Theme, PlayMode == PlayModes::Event));
+    StartTask(PlayMusicOfRun(MusicOfRun(CurrentLevelData->Theme, PlayMode == PlayModes::Event)));
+}
+
+// It is read from its file when it begins, and this frame has a level to build and to draw.
+Task LevelManager::PlayMusicOfRun(std::string name) {
+    for (int64_t frame = Time::FrameCount(); Time::FrameCount() == frame;) co_await NextFrame();
+    MusicManager::Instance()->PlayMusic(name);
 }
