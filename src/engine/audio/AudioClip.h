@@ -28,7 +28,7 @@ public:
     const int16_t* Decoded() const;
 
 private:
-    static constexpr int64_t LongestDecoded = 12;  // seconds
+    static constexpr int64_t LongestDecoded = 5;  // seconds
 
     int _channels = 1;
     int _rate = 0;

@@ -26,12 +26,8 @@ MusicManager* MusicManager::Instance() {
 
 void MusicManager::OnWake() {
     Singleton::OnWake();
-    for (AudioSource* source : Node().GetAllInChildren<AudioSource>()) {
-        const std::string& name = source->Node().Name();
-        _tracks[name] = {source, source->Volume};
-        // An intro is short, so it is decoded whole, and not in the frame in which it begins.
-        if (!source->Clip && name.ends_with("_Intro")) source->Clip = Resources::Load<AudioClip>("music/" + name);
-    }
+    for (AudioSource* source : Node().GetAllInChildren<AudioSource>())
+        _tracks[source->Node().Name()] = {source, source->Volume};
 }
 
 void MusicManager::OnStart() {
