@@ -4,6 +4,7 @@
 
 #include "app/PhysicsPicture.h"
 #include "engine/core/Loop.h"
+#include "engine/core/SceneFile.h"
 #include "simulation/ball/SoftBody2D.h"
 #include "support/GameContent.h"
 
@@ -30,5 +31,6 @@ TEST(ContactBench, TheBallFindsEverythingAnewOnEachStretch) {
         EXPECT_EQ(Scenes::FindAll<StretchExit>().size(), 2u);
     }
     EXPECT_EQ(Log::ErrorCount(), errors);
+    SceneFile::Clear();  // the templates that the scene uses
     Loop::Clear();
 }
