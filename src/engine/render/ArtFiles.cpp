@@ -129,8 +129,6 @@ private:
         });
     }
 
-    static bool HasTimeLeft() { return Window::IsDrawnWhenRead() || Loop::HasTimeLeft(); }
-
     static void ForEachTexture(void (*visit)(const Texture&)) {
         std::erase_if(_textures, [](const auto& texture) { return texture.expired(); });
         for (const std::weak_ptr<Texture>& texture : _textures) visit(*texture.lock());
@@ -142,7 +140,8 @@ private:
         _isAnyLeft = false;
         ForEachTexture([](const Texture& texture) {
             if (!texture._isLetGo) return;
-            if (texture._lastPicture == RenderPass::PictureNumber() || !HasTimeLeft()) {
+            const bool canWait = !Window::IsDrawnWhenRead() && !Loop::HasTimeLeft();
+            if (canWait || texture._lastPicture == RenderPass::PictureNumber()) {
                 _isAnyLeft = true;
                 return;
             }

@@ -69,10 +69,14 @@ void LevelPatternGenerator::FindPowerupTutorials(const PatternList& patterns) {
 }
 
 void LevelPatternGenerator::FindEndPattern(const LevelData& level, const PatternList& patterns) {
-    constexpr float MostBeforeGate = 2820;  // the longest pattern, and the end pattern up to its gate
+    constexpr float WayToGate = 420;  // in the end pattern, at least
     _endPattern = FindPattern(patterns, level.EndPattern);
-    if (auto* race = dynamic_cast<RaceMode*>(GameModeManager::ModeOfRun()))
-        _endDistance = std::max(race->FinishLine() - MostBeforeGate, 1.f);
+    const auto* race = dynamic_cast<const RaceMode*>(GameModeManager::ModeOfRun());
+    if (!race) return;
+    float longest = 0;  // of those that may come just before it
+    for (const PatternList* list : {&_eligiblePatternsForThisRun, &_powerupTutorialPatterns})
+        for (const auto& pattern : *list) longest = std::max(longest, pattern->Length);
+    _endDistance = std::max(race->FinishLine() - longest - WayToGate, 1.f);
 }
 
 // ---- the choice ----
