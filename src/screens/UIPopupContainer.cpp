@@ -19,6 +19,11 @@ COMPONENT(UIPopupContainer, PopupStack, (PopupMessage, OptionalReference), (Popu
           (PopupLootBoxBuy, OptionalReference), (PopupOneTimeOffer, OptionalReference),
           (PopupCelebration, OptionalReference))
 
+UIPopupContainer& UIPopupContainer::MakeWay(PopupBase* popup) {
+    Instance()->AddPopupToDisplayStack(popup);
+    return *Instance();
+}
+
 void UIPopupContainer::OpenLeaderboard(const BoardRows& rows, const LevelData& level) {
     PopupLeaderboards->ShowLeaderboard(rows, &level, nullptr);
 }

@@ -88,5 +88,8 @@ public:
     void OpenLeaderboard(const BoardRows& rows, const LevelData& level);
     void OpenLeaderboard(const BoardRows& rows, std::shared_ptr<Data::Event::EventData> event);
 
+    // That popup comes back after the one that takes its place:
+    //   UIPopupContainer::MakeWay(this).PopupCredits.Get()->Show();
+    static UIPopupContainer& MakeWay(PopupBase* popup);
     static UIPopupContainer* Instance() { return dynamic_cast<UIPopupContainer*>(PopupStack::Instance()); }
 };

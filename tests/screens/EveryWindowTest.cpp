@@ -13,6 +13,7 @@
 #include "metagame/events/EventManager.h"
 #include "metagame/events/RewardManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
+#include "metagame/progress/ObjectiveManager.h"
 #include "metagame/shop/ShopManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
@@ -208,7 +209,8 @@ protected:
         Wait(0.5f);
         EXPECT_TRUE(by->IsVisible());
         Popups().CloseCurrentPopup();
-        EXPECT_TRUE(Until([&] { return popup.IsVisible(); }, 2)) << "it does not come back";
+        Wait(1);
+        EXPECT_FALSE(popup.IsVisible()) << "it comes back";
     }
 
     static void SetReplies(std::string_view kind) {
@@ -276,5 +278,81 @@ TEST_F(EveryPopup, LetsThePlayerGoOnWhateverHappens) {
                     Wait(0.4f);
                     Press("Return");  // yes to whatever it asks
                 });
+    }
+}
+
+// What the player opens from a popup takes its place. Only some of them are there again afterwards.
+TEST_F(EveryPopup, ComesBackAfterWhatItHasOpenedWhereThatIsMeant) {
+    struct Case {
+        const char *Popup, *Button, *Next;
+        bool ComesBack;
+        const char* Refused = "";  // by the backend
+    };
+    const Case cases[] = {
+        {"PopupEventTickets", "ButtonSpendRez", "PopupConfirmation", false},
+        {"PopupSettings", "ButtonAudio", "PopupAudioSettings", true},
+        {"PopupSettings", "ButtonControls", "PopupControlSettings", true},
+        {"PopupSettings", "ButtonLanguage", "PopupChangeLanguage", true},
+        {"PopupSettings", "ButtonLink", "PopupLinkSettings", true},
+        {"PopupSettings", "ButtonPrivacy", "PopupPrivacy", true},
+        {"PopupSettings", "ButtonCredits", "PopupCredits", true},
+        {"PopupPrivacy", "ToggleAds", "PopupConsent", true},
+        {"PopupDailyObjectives", "ButtonSkipObjective", "PopupConfirmation", true},
+        {"PopupFriendSendRequest", "ButtonSend", "PopupMessage", true},
+        {"PopupFriendReceivedRequest", "AcceptAll", "PopupConfirmation", false},
+        {"PopupFriendReceivedRequest", "AcceptButton", "PopupMessage", true, "Backend.Friend_AcceptRequest"},
+        {"PopupLeaderboards", "AddFriendButton", "PopupFriendSendRequestConfirmation", true},
+        {"PopupLeaderboards", "AddFriendButton", "PopupMessage", false, "Backend.Public_GetUserByID"},
+        {"PopupEventResults", "ButtonLeaderboards", "PopupLeaderboards", true},
+        {"PopupShopBuyInfo", "ButtonHelp", "PopupEquipmentStats", true},
+        {"PopupLootBoxBuy", "BuyButton", "PopupConfirmation", false},
+        {"PopupLootBoxDetails", "ButtonOpenNow", "PopupConfirmation", false},
+        {"PopupOneTimeOffer", "ButtonBuy", "PopupConfirmation", true},
+        {"PopupSkin", "ButtonUnlockNow", "PopupConfirmation", true},
+    };
+    Boot();
+    ClosePopups();
+    _openers = Openers();
+    _openers["PopupDailyObjectives"] = [] {  // what is done cannot be discarded
+        for (const auto& [slot, objective] : ObjectiveManager::Instance()->Objectives().DailyObjectives)
+            objective->Progress = 0;
+        Popups().PopupDailyObjectives.Get()->Show();
+    };
+    _openers["PopupEventTickets"] = [] {  // nor can a full purse be filled
+        Meta::Player().Currencies.DailyTicket = 0;
+        Meta::Player().Tickets.LastTimestampDailyTicketBelowMax = Meta::ServerNow();
+        Popups().PopupEventTickets->Show(true);
+    };
+    _openers["PopupLootBoxDetails"] = [] {  // nor a ready chest be hurried
+        const auto& boxes = LootBoxManager::Instance()->LootBoxes();
+        auto isLocked = [](const auto& entry) { return LootBoxManager::TimeRemaining(entry.second) > 0; };
+        Popups().PopupLootBoxDetails->Show(std::ranges::find_if(boxes, isLocked)->second);
+    };
+    // Yesterday's board has other players.
+    auto event =
+        EventManager::Instance()->FindEvent(RewardManager::Instance()->PeekAvailableEventReward()->ReferenceID);
+    _openers["PopupLeaderboards"] = [event] {
+        auto open = [event](const EventManager::Rows& rows) { Popups().OpenLeaderboard(rows, event); };
+        EventManager::Instance()->RequestLeaderboard(*event, false, {&Popups(), open}, ::Popup);
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(fmt::format("{} after {}", each.Popup, each.Next));
+        auto& popup = *Popups().Node().Find(each.Popup)->Get<PopupBase>();
+        auto& next = *Popups().Node().Find(each.Next)->Get<PopupBase>();
+        ASSERT_TRUE(Open(popup));
+        if (*each.Refused) StandIn::Set(each.Refused, {.Fail = "no"});
+        const std::string button = fmt::format("{}/{}", each.Popup, each.Button);
+        ASSERT_TRUE(Until([&] { return FindShown(button); }, 3));
+        Tap(button);
+        ASSERT_TRUE(Until([&] { return next.IsVisible() && !popup.IsVisible(); }, 3));
+        Wait(0.5f);
+        if (&next == Popups().PopupConfirmation)
+            Popups().PopupConfirmation->Cancel();
+        else
+            next.Hide();
+        Wait(1);
+        EXPECT_EQ(popup.IsVisible(), each.ComesBack);
+        ClosePopups();
+        StandIn::Reset();
     }
 }

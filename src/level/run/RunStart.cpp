@@ -328,6 +328,7 @@ void LevelManager::StartReplay() {
 void LevelManager::OnGhostLoadFail(const Failure& failure) {
     IsGameLoading = false;
     RunUi::Current().HideWait();
+    RunUi::Current().DeferCurrentPopup();
     if (failure.Code == FailureCodes::Ghost_NotCompatible)
         Tell("Ghost_NotAvailable");
     else

@@ -8,20 +8,10 @@
 COMPONENT(PopupBase, UIWindow, ShowCloseButton, IsFullFramePopup, (FrameTitleTextID, TextKey), FrameTitleSprite,
           ShowRezCurrency, ShowRuvizazCurrency, OnCloseButtonClicked)
 
-void PopupBase::Hide() {
-    if (PopupStack* container = PopupStack::Instance()) container->StopWaiting(this);
-    UIWindow::Hide();
-}
-
-bool PopupBase::IsWaiting() const {
-    const PopupStack* container = PopupStack::Instance();
-    return container && container->IsWaiting(this);
-}
-
 void PopupBase::OnShow() {
     PopupStack* container = PopupStack::Instance();
     if (!container) return;
-    container->SetCurrentPopup(*this);
+    container->SetCurrentPopup(this);
     InitFrame(*container);
     InitCloseButton(*container);
 }

@@ -15,14 +15,10 @@ public:
     bool ShowRuvizazCurrency = false;
 
     SceneObject* Content() override { return &Node(); }
-    void Hide() override;
     void Back() override { Hide(); }
     virtual void OnCloseButtonClicked() { Hide(); }
 
 protected:
-    // Whether it has only made way for another one. It asks this where its end has consequences.
-    bool IsWaiting() const;
-
     // Whoever overrides these calls them too.
     void OnShow() override;
     void OnHide() override;

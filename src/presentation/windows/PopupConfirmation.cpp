@@ -41,5 +41,5 @@ void PopupConfirmation::Answer(DialogAction& action) {
 
 void PopupConfirmation::OnHide() {
     PopupBase::OnHide();
-    if (!IsWaiting()) ShowRezCurrency = ShowRuvizazCurrency = false;
+    ShowRezCurrency = ShowRuvizazCurrency = false;
 }

@@ -21,6 +21,6 @@ void PopupMessage::OnOKPressed() {
 }
 
 void PopupMessage::OnHide() {
-    if (!IsWaiting()) ShowRezCurrency = ShowRuvizazCurrency = ShowCloseButton = false;
+    ShowRezCurrency = ShowRuvizazCurrency = ShowCloseButton = false;
     PopupBase::OnHide();
 }

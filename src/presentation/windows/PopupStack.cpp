@@ -48,10 +48,11 @@ void PopupStack::ShowCurrencies(const PopupBase* popup) {
     if (RuvizazCurrencyContainer) RuvizazCurrencyContainer->SetVisible(isOpen && popup->ShowRuvizazCurrency);
 }
 
-void PopupStack::SetCurrentPopup(PopupBase& popup) {
-    StopWaiting(&popup);
-    MakeWay();
-    _currentPopup = &popup;
+void PopupStack::SetCurrentPopup(PopupBase* popup) {
+    CloseCurrentPopup();
+    if (!popup) return;
+    StopWaiting(popup);
+    _currentPopup = popup;
 }
 
 void PopupStack::CloseCurrentPopup() {
@@ -63,31 +64,22 @@ void PopupStack::CloseCurrentPopup() {
 void PopupStack::AddPopupToDisplayStack(PopupBase* popup) {
     if (!popup) return;
     StopWaiting(popup);
-    auto show = [later = Ref(popup)] {
+    AddPopupToDisplayStack([later = Ref(popup)] {
         if (later) later->Show();
-    };
-    _popupDisplayStack.push_back({.Popup = popup, .Action = show, .Screen = Screen()});
+    });
+    _popupDisplayStack.back().Popup = popup;
 }
 
 void PopupStack::AddPopupToDisplayStack(std::function<void()> popupAction) {
-    if (popupAction) _popupDisplayStack.push_back({.Action = std::move(popupAction), .Screen = Screen()});
+    if (!popupAction) return;
+    auto isHere = [here = Ref(Screen())](const UIWindow* screen) { return !here || here == screen; };
+    _popupDisplayStack.push_back({.Action = std::move(popupAction), .IsDue = isHere});
 }
 
-void PopupStack::MakeWay() {
-    PopupBase* popup = _currentPopup;
-    if (!popup) return;
-    AddPopupToDisplayStack(popup);  // first: hidden, it asks whether it only waits
-    popup->SetVisible(false);
-}
-
-void PopupStack::SendTo(UIWindow* screen, std::function<bool()> hasIt) {
-    const UIWindow* here = Screen();
-    for (WaitingPopup& waiting : _popupDisplayStack)
-        if (waiting.Screen == here) waiting.SentTo = screen, waiting.HasIt = hasIt;
-}
-
-bool PopupStack::IsWaiting(const PopupBase* popup) const {
-    return std::ranges::any_of(_popupDisplayStack, [&](const WaitingPopup& each) { return each.Popup == popup; });
+void PopupStack::SendTo(UIWindow* shop, PopupBase* popup, std::function<bool()> hasIt) {
+    AddPopupToDisplayStack(popup);
+    auto& isDue = _popupDisplayStack.back().IsDue;
+    isDue = [=, isHere = isDue](const UIWindow* screen) { return screen == shop ? hasIt() : isHere(screen); };
 }
 
 void PopupStack::StopWaiting(const PopupBase* popup) {
@@ -98,11 +90,6 @@ UIWindow* PopupStack::Screen() const {
     const WindowRegistry* windows = WindowRegistry::Instance();
     const Canvas* canvas = Node().GetInParents<Canvas>();
     return windows && canvas ? windows->OpenWindowBehind(canvas->Order) : nullptr;
-}
-
-bool PopupStack::WaitingPopup::IsDue(const UIWindow* screen) const {
-    if (SentTo && SentTo == screen) return HasIt();
-    return !Screen || Screen == screen;
 }
 
 void PopupStack::RunNextDisplayAction() {

@@ -5,8 +5,8 @@
 #include "presentation/animation/AnimatedContent.h"
 #include "presentation/windows/PopupBase.h"
 
-// Shows the popups below it one at a time, over a shade. One that is covered by the next waits, and comes back once the
-// screen over which it stood is in front again. Only Hide ends a popup, also while it waits: who is done says so.
+// Shows the popups below it one at a time, over a shade. The next one hides the one before; whoever wants that back
+// puts it on the display stack.
 class PopupStack : public Singleton<PopupStack> {
 public:
     Ref<SceneObject> ImageBackgroundTransition;  // the shade
@@ -24,17 +24,15 @@ public:
     void CloseCurrentPopup();
 
     // For later, over the screen of now, when no popup is left: the last one first, one at a time.
-    void AddPopupToDisplayStack(PopupBase* popup);
+    void AddPopupToDisplayStack(PopupBase* popup);  // once, however often it is put there
     void AddPopupToDisplayStack(std::function<void()> popupAction);
-    void MakeWay();  // the open popup waits until the player is back from where it sends him
-    // He goes to that screen for what the waiting popups here lack: there they come back as soon as he has it.
-    void SendTo(UIWindow* screen, std::function<bool()> hasIt);
-
-    // For the popups themselves.
-    void SetCurrentPopup(PopupBase& popup);
-    void ClosePopupContainer() { _currentPopup = nullptr; }
-    bool IsWaiting(const PopupBase* popup) const;
+    // He goes to the shop for what the popup asks: it comes back there as soon as he has it, or else here.
+    void SendTo(UIWindow* shop, PopupBase* popup, std::function<bool()> hasIt);
     void StopWaiting(const PopupBase* popup);
+
+    // For the popups themselves, when they are shown and hidden.
+    void SetCurrentPopup(PopupBase* popup);
+    void ClosePopupContainer() { _currentPopup = nullptr; }
 
     void OnWake() override;
     void OnFrame() override;
@@ -48,11 +46,7 @@ private:
     struct WaitingPopup {
         Ref<PopupBase> Popup;          // or none
         std::function<void()> Action;  // shows it
-        Ref<UIWindow> Screen;          // none: any
-        Ref<UIWindow> SentTo;
-        std::function<bool()> HasIt;
-
-        bool IsDue(const UIWindow* screen) const;
+        std::function<bool(const UIWindow* screen)> IsDue;
     };
 
     bool _isVisible = false;

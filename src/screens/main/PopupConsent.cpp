@@ -11,6 +11,5 @@ void PopupConsent::Show(const std::string& message, const std::string& question,
 
 void PopupConsent::OnHide() {
     PopupBase::OnHide();
-    if (IsWaiting()) return;
     if (auto tell = std::exchange(_onConsentSpecified, std::nullopt)) (*tell)(ConsentCheck->GetConsentState());
 }

@@ -100,16 +100,17 @@ void UICurrency::UpdatePosition() {
 void UICurrency::OnPointerClick(const PointerEvent&) {
     if (!ImageGetMoreButton->IsActive() || !IsHomeShown()) return;
     SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Neutral);
-    if (PopupStack* popups = PopupStack::Instance()) popups->MakeWay();
+    PopupStack* popups = PopupStack::Instance();
+    PopupBase* asking = popups ? popups->GetCurrentPopup() : nullptr;
+    if (asking) asking->Hide();
     const UIController& windows = *UIController::Instance();
-    if (Currency == CurrencyType::Ruvizaz || Currency == CurrencyType::Rez) return GoToShop(windows.ShopMenu);
+    if (Currency == CurrencyType::Ruvizaz || Currency == CurrencyType::Rez) return GoToShop(windows.ShopMenu, asking);
     if (windows.LevelsMenu) windows.LevelsMenu->OnEventTicketsPressed();
 }
 
-void UICurrency::GoToShop(UIShop* shop) const {
+void UICurrency::GoToShop(UIShop* shop, PopupBase* asking) const {
     if (!shop) return;
-    if (PopupStack* popups = PopupStack::Instance())
-        popups->SendTo(shop, [self = Ref(this), balance = CurrentValue()] { return self->CurrentValue() > balance; });
+    shop->BringBack(asking, Currency);
     if (Currency == CurrencyType::Rez)
         shop->ScrollToRezSection();
     else

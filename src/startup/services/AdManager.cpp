@@ -55,14 +55,18 @@ Task AdManager::RequestVideoLater() {
 
 // ---- showing ----
 
-void AdManager::ShowRewardedVideo(Answer<> onVideoRewarded, AdContext context) {
-    if (ConsentManager::Ads() != Consent::Unspecified) return ShowInternal(std::move(onVideoRewarded), context);
+bool AdManager::ShowRewardedVideo(Answer<> onVideoRewarded, AdContext context) {
+    if (ConsentManager::Ads() != Consent::Unspecified) {
+        ShowInternal(std::move(onVideoRewarded), context);
+        return false;
+    }
     auto onAnswered = [=, this](Consent consent) {
         ConsentManager::Instance()->SaveConsentAds(consent);
         ShowInternal(onVideoRewarded, context);
     };
     UIPopupContainer::Instance()->PopupConsent->Show("Consent_Ads_Description", "Consent_Ads_Question",
                                                      ConsentManager::Ads(), {this, onAnswered});
+    return true;
 }
 
 void AdManager::ShowInternal(Answer<> onVideoRewarded, AdContext context) {

@@ -10,10 +10,10 @@ class AdManager : public Singleton<AdManager> {
 public:
     using AdContext = Data::AdBoost::AdContext;
 
-    // The player may first be asked for his consent; the video follows whatever he answers. Nothing is called when
-    // no video is loaded or he closes it early.
+    // True when the player is first asked for his consent; the video follows whatever he answers. Nothing is
+    // called when no video is loaded or he closes it early.
     //   AdManager::Instance()->ShowRewardedVideo({this, [this] { Boost(); }}, AdContext::LootBoxAd);
-    void ShowRewardedVideo(Answer<> onVideoRewarded, AdContext context);
+    bool ShowRewardedVideo(Answer<> onVideoRewarded, AdContext context);
 
     void OnStart() override;
     void OnFrame() override;

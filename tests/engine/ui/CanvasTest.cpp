@@ -4,6 +4,7 @@
 
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
+#include "engine/data/Preferences.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Graphic.h"
@@ -167,6 +168,7 @@ TEST_F(CanvasTest, DrawsAnewOnlyWhatHasMoved) {
 }
 
 TEST_F(CanvasTest, NothingIsDoneForEqualValues) {
+    Preferences::Save();  // those of an earlier test would be written meanwhile
     auto allocationsOfFrames = [] {
         int64_t before = CountAllocations();
         Loop::Frames(20);

@@ -132,10 +132,11 @@ TEST_F(WindowsTest, PopupsComeBackLastFirstOnceTheScreenIsClear) {
     EXPECT_EQ(Popups->GetCurrentPopup(), Late);
 }
 
-TEST_F(WindowsTest, ACoveredPopupComesBackOverItsOwnScreenUnlessItHasEnded) {
+TEST_F(WindowsTest, ACoveredPopupComesBackOnlyIfAskedToAndOverItsOwnScreen) {
     UIWindow *menu = AddScreen("menu"), *shop = AddScreen("shop");
     menu->Show();
     Late->Show();
+    Popups->AddPopupToDisplayStack(Late);
     Message->Show("Too dear", [=] { menu->Hide(), shop->Show(); });
     Message->OnOKPressed();
     Step(9);
@@ -146,7 +147,6 @@ TEST_F(WindowsTest, ACoveredPopupComesBackOverItsOwnScreenUnlessItHasEnded) {
     EXPECT_TRUE(Late->IsVisible());
 
     Message->Show("Sold out");
-    Late->Hide();
     Message->Hide();
     Step(9);
     EXPECT_FALSE(Popups->HasVisiblePopup());
@@ -157,8 +157,8 @@ TEST_F(WindowsTest, WhoeverIsSentForSomethingFindsThePopupAgainOnceHeHasIt) {
     UIWindow *menu = AddScreen("menu"), *shop = AddScreen("shop");
     menu->Show();
     Late->Show();
-    Popups->MakeWay();
-    Popups->SendTo(shop, [&] { return hasIt; });
+    Popups->CloseCurrentPopup();
+    Popups->SendTo(shop, Late, [&] { return hasIt; });
     shop->Show();
     Step(9);
     EXPECT_FALSE(Late->IsVisible());

@@ -100,11 +100,6 @@ TEST_F(AccountPopups, LevelsComeOneByOneAndTheReminderAfterTheLast) {
     const auto& kept = dynamic_cast<LocalGameServices&>(IGameServicesManager::Current()).Kept();
     EXPECT_EQ(kept.Achievements.size(), 3u);
 
-    // A failure in between does not end it.
-    StandIn::Set("Facebook.Connect", {.Fail = "away"});
-    Press(Popups().PopupLinkReminder.Get(), "ButtonFacebook");
-    Press(Popups().PopupMessage, "OkButton");
-    EXPECT_EQ(ends, 0);
     Press(Popups().PopupLinkReminder.Get(), "CloseButton");
     Wait(1);
     EXPECT_EQ(ends, 1);
@@ -147,7 +142,6 @@ TEST_F(AccountPopups, TheHubComesBackLastAndSavesTheVolume) {
     Wait(1);
     EXPECT_FALSE(hub->IsVisible() || audio.IsVisible());
     Tap("PopupMessage/OkButton");
-    Press(&audio, "CloseButton");
     Press(hub, "CloseButton");
     Wait(1);
     EXPECT_FLOAT_EQ(Ask(Backend::Request::User::Load()).ServerData->Settings.VoiceVolume, 0.5f);

@@ -200,25 +200,24 @@ TEST_F(GearAndOutfits, DoubleTapsPayForOneUnlockAndThePopupComesBackOnceWithItsS
 
 TEST_F(GearAndOutfits, AnUnlockThatIsRefusedOrCannotBePaidEndsInOneMessage) {
     Open("Header/ButtonSkins");
-    auto expectOneMessage = [&](bool isOutfitBack) {
+    auto expectOneMessage = [&] {
         Wait(0.5f);
         EXPECT_TRUE(Popups().PopupMessage->IsVisible());
         Popups().CloseCurrentPopup();
         Wait(0.5f);
-        EXPECT_FALSE(IsWaiting());
-        EXPECT_EQ(Popups().HasVisiblePopup(), isOutfitBack);
+        EXPECT_FALSE(IsWaiting() || Popups().HasVisiblePopup());
         EXPECT_FALSE(SkinsManager::Instance()->GetSkinDataFromID(Yarn)->Unlocked);
     };
     Ask(Backend::Request::Skins::UnlockSkinRequest(Yarn, 1000));  // on another device
     OpenPopupOfYarn();
     DoubleTap("ButtonUnlockNow");
     Tap("PopupConfirmation/OkButton");
-    expectOneMessage(false);
+    expectOneMessage();
 
     Meta::Player().Currencies.Rez = 0;
     OpenPopupOfYarn();
     Tap("ButtonUnlockNow");
-    expectOneMessage(true);  // while he fetches the Rez, the outfit waits
+    expectOneMessage();
 }
 
 }  // namespace

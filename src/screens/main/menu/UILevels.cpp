@@ -154,7 +154,7 @@ void UILevels::FollowLevelUp() {
     const UIPopupContainer& popups = *UIPopupContainer::Instance();
     if (!_hasLeveledUp) {
         _hasLeveledUp = popups.PopupLevelUp && popups.PopupLevelUp.Get()->IsVisible();
-    } else if (!popups.HasVisiblePopup()) {
+    } else if (UIController::Instance()->IsCurrentWindow(this)) {
         _hasLeveledUp = false;
         ScrollToUnlockedLevel();
     }

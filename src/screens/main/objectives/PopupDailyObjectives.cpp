@@ -27,14 +27,12 @@ void PopupDailyObjectives::OnShow() {
 
 void PopupDailyObjectives::OnHide() {
     PopupBase::OnHide();
-    if (!IsWaiting()) BlockRefreshObjectives = false;
+    BlockRefreshObjectives = false;
     ObjectiveManager::Instance()->OnUpdateObjectives.RemoveAll(this);
 }
 
 // What he has claimed may be enough for the next level.
-void PopupDailyObjectives::OnHidden() {
-    if (!IsWaiting()) UserManager::Instance()->TryLevelUp();
-}
+void PopupDailyObjectives::OnHidden() { UserManager::Instance()->TryLevelUp(); }
 
 PopupDailyObjectivesItem* PopupDailyObjectives::GetObjectiveItemByIndex(int index) const {
     return Meta::EntryOf(_items, index);

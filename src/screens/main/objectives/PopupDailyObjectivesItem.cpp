@@ -159,9 +159,9 @@ void PopupDailyObjectivesItem::ClaimReward() {
 }
 
 void PopupDailyObjectivesItem::SkipObjective() {
-    UIPopupContainer::Instance()->PopupConfirmation->Show(Meta::Translate("UIDailyObjectives_DiscardConfirm"),
-                                                          Answer<>(this, [this] { Discard(); }), nullptr, true,
-                                                          "UIDailyObjectives_Discard");
+    UIPopupContainer::MakeWay(&Owner()).PopupConfirmation->Show(Meta::Translate("UIDailyObjectives_DiscardConfirm"),
+                                                                Answer<>(this, [this] { Discard(); }), nullptr, true,
+                                                                "UIDailyObjectives_Discard");
 }
 
 void PopupDailyObjectivesItem::Discard() {
@@ -173,11 +173,11 @@ void PopupDailyObjectivesItem::Discard() {
 
 void PopupDailyObjectivesItem::RefreshObjective() {
     if (!_canRefresh) return;
+    PopupConfirmation& confirmation = *UIPopupContainer::MakeWay(&Owner()).PopupConfirmation;
     if (!Checkout::CanAfford({.Rez = Meta::Config().Objectives.RefreshDailyRezCost})) return;
 
     const std::string question =
         TranslationSystem::Instance().FormatString("UIDailyObjectives_RefreshWithRezConfirm", {RefillPrice()});
-    PopupConfirmation& confirmation = *UIPopupContainer::Instance()->PopupConfirmation;
     confirmation.ShowRezCurrency = true;
     confirmation.Show(question, Answer<>(this, [this] { RefillForRez(); }));
 }
@@ -191,8 +191,9 @@ void PopupDailyObjectivesItem::RefillForRez() {
 
 void PopupDailyObjectivesItem::WatchAd() {
     if (!_canRefresh) return;
-    AdManager::Instance()->ShowRewardedVideo({this, [this] { RefillForVideo(); }},
-                                             AdManager::AdContext::DailyObjectiveAd);
+    const bool asksForConsent = AdManager::Instance()->ShowRewardedVideo({this, [this] { RefillForVideo(); }},
+                                                                         AdManager::AdContext::DailyObjectiveAd);
+    if (asksForConsent) UIPopupContainer::Instance()->AddPopupToDisplayStack(&Owner());
 }
 
 void PopupDailyObjectivesItem::RefillForVideo() {

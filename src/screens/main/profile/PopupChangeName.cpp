@@ -34,7 +34,6 @@ void PopupChangeName::Submit() {
 
 void PopupChangeName::OnHide() {
     PopupBase::OnHide();
-    if (IsWaiting()) return;
     ForceNameChange = false;
     InputName->SetText("");
     InvalidNameText->Node().SetActive(false);

@@ -34,7 +34,6 @@ void PopupLevelUp::OnShow() {
 }
 
 void PopupLevelUp::OnHidden() {
-    if (IsWaiting()) return;
     UserManager& users = *UserManager::Instance();
     if (users.CanLevelUp()) return users.TryLevelUp();
     if (CanShowLinkReminderPopup()) return UIPopupContainer::Instance()->PopupLinkReminder->Show(true);

@@ -40,7 +40,7 @@ void PopupLinkSettings::OnHide() {
 }
 
 void PopupLinkSettings::OnHidden() {
-    if (!IsWaiting() && std::exchange(_isReminderOnLevelUp, false)) EndLevelUps();
+    if (std::exchange(_isReminderOnLevelUp, false)) EndLevelUps();
 }
 
 // ---- what is linked ----
@@ -100,7 +100,6 @@ void PopupLinkSettings::OnLinked() {
         message += "\n\n" + FontSprites::Amount(FontSprites::Rez, Meta::Config().Player.LinkReward);
     }
     const bool followsLevelUp = std::exchange(_isReminderOnLevelUp, false);
-    Hide();
     UIPopupContainer::Instance()->PopupMessage->Show(message, followsLevelUp ? EndLevelUps : nullptr);
 }
 
@@ -111,7 +110,7 @@ void PopupLinkSettings::OnLinkFailed(const Failure& failure) {
 
     const std::string question =
         TranslationSystem::Instance().FormatString("UISettings_RecoverPrompt", {GetServiceName(_selectedService)});
-    UIPopupContainer::Instance()->PopupConfirmation->Show(question, Answer<>(this, [this] { Confirm(); }));
+    UIPopupContainer::MakeWay(this).PopupConfirmation->Show(question, Answer<>(this, [this] { Confirm(); }));
 }
 
 // ---- changing to the other account ----
@@ -126,6 +125,6 @@ void PopupLinkSettings::RequestConfirmation() {
         Log::Info("RECOVER");
         LoadingFlowManager::Instance()->SwitchAccount(service);
     };
-    UIPopupContainer::Instance()->PopupConfirmation->Show(Meta::Translate("UISettings_RecoverPromptConfirm"), recover,
-                                                          nullptr, true, "Common_Yes");
+    UIPopupContainer::MakeWay(this).PopupConfirmation->Show(Meta::Translate("UISettings_RecoverPromptConfirm"), recover,
+                                                            nullptr, true, "Common_Yes");
 }

@@ -32,7 +32,7 @@ void PopupPrivacy::OnAdsClicked() {
 void PopupPrivacy::Ask(const std::string& message, const std::string& question, Consent current,
                        void (ConsentManager::*save)(Consent)) {
     if (!IsVisible()) return;  // a switch can still be hit while the popup closes
-    UIPopupContainer::Instance()->PopupConsent->Show(
+    UIPopupContainer::MakeWay(this).PopupConsent->Show(
         message, question, current, [save](Consent answer) { (ConsentManager::Instance()->*save)(answer); });
 }
 

@@ -35,18 +35,13 @@ void PopupSettings::OnHide() {
 
 // ---- where it leads ----
 
-void PopupSettings::OpenAudioSettings() { UIPopupContainer::Instance()->PopupAudioSettings.Get()->Show(); }
-void PopupSettings::OpenControls() { UIPopupContainer::Instance()->PopupControlSettings.Get()->Show(); }
-void PopupSettings::OpenLanguageSelectionPopup() { UIPopupContainer::Instance()->PopupChangeLanguage.Get()->Show(); }
-void PopupSettings::OpenAccountLink() { UIPopupContainer::Instance()->PopupLinkSettings->Show(false); }
-void PopupSettings::OpenPrivacy() { UIPopupContainer::Instance()->PopupPrivacy.Get()->Show(); }
-void PopupSettings::OpenCredits() { UIPopupContainer::Instance()->PopupCredits.Get()->Show(); }
-
-void PopupSettings::ReplayTutorial() {
-    Hide();
-    UIPopupContainer::Instance()->PopupTutorialLevels.Get()->Show();
-}
-
+void PopupSettings::OpenAudioSettings() { UIPopupContainer::MakeWay(this).PopupAudioSettings.Get()->Show(); }
+void PopupSettings::OpenControls() { UIPopupContainer::MakeWay(this).PopupControlSettings.Get()->Show(); }
+void PopupSettings::OpenLanguageSelectionPopup() { UIPopupContainer::MakeWay(this).PopupChangeLanguage.Get()->Show(); }
+void PopupSettings::OpenAccountLink() { UIPopupContainer::MakeWay(this).PopupLinkSettings->Show(false); }
+void PopupSettings::OpenPrivacy() { UIPopupContainer::MakeWay(this).PopupPrivacy.Get()->Show(); }
+void PopupSettings::OpenCredits() { UIPopupContainer::MakeWay(this).PopupCredits.Get()->Show(); }
+void PopupSettings::ReplayTutorial() { UIPopupContainer::Instance()->PopupTutorialLevels.Get()->Show(); }
 void PopupSettings::OpenAchievements() { GameServicesManager::Instance()->ShowAchievementUI(); }
 void PopupSettings::OpenLeaderboards() { GameServicesManager::Instance()->ShowLeaderboardsUI(); }
 void PopupSettings::OpenSupport() { ComposeSupportMail("Vemmick: Tumblegrove - Support Request", "\n\n"); }

@@ -106,7 +106,11 @@ void PopupEventResults::OnClaimRewardButtonClicked() {
 }
 
 void PopupEventResults::OpenLeaderboard() {
-    if (!_eventData) return Popup({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
+    auto onFailed = [this](const Failure& failure) {
+        Popups().AddPopupToDisplayStack(this);
+        Popup(failure);
+    };
+    if (!_eventData) return onFailed({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
     if (_eventData->Mode == Data::Event::Mode::Survival) return;  // these have no board
 
     auto open = [this, event = _eventData](const EventManager::Rows& rows) {
@@ -115,8 +119,8 @@ void PopupEventResults::OpenLeaderboard() {
         // His own row may lie beyond those that were fetched.
         const LeaderboardEntry standing{.Rank = _currentRewardData->Rank, .Score = FinalScore()};
         EventManager::Instance()->UpdateEventPlayerInfo(event->GUID, standing, 0);
-        Popups().OpenLeaderboard(rows, event);
+        UIPopupContainer::MakeWay(this).OpenLeaderboard(rows, event);
     };
     WaitWindow().Show();
-    EventManager::Instance()->RequestLeaderboard(*_eventData, false, {this, open}, Popup);
+    EventManager::Instance()->RequestLeaderboard(*_eventData, false, {this, open}, {this, onFailed});
 }

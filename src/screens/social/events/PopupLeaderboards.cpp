@@ -94,6 +94,7 @@ void PopupLeaderboards::Request(const std::shared_ptr<Board>& board) {
 }
 
 void PopupLeaderboards::OnPreviousLeaderboardFail(const Failure& failure) {
+    Popups().AddPopupToDisplayStack(this);
     Popup(failure);
     _isCurrent = true;
     SetEventLevelInfo();

@@ -91,7 +91,8 @@ void UILeaderboardEntry::AddFriend() {
     auto onFound = [this](const FriendManager::FindPlayerByCodeResponse& reply) {
         _requesting = false;
         if (!reply.Player || !Popups().PopupLeaderboards->IsVisible()) return;
-        Popups().PopupFriendSendRequest->ConfirmAddFriend(*reply.Player);
+        UIPopupContainer::MakeWay(Popups().PopupLeaderboards.Get())
+            .PopupFriendSendRequest->ConfirmAddFriend(*reply.Player);
     };
     auto onFailed = [this](const Failure& failure) {
         _requesting = false;
@@ -103,6 +104,6 @@ void UILeaderboardEntry::AddFriend() {
 void UILeaderboardEntry::WatchReplay() {
     LevelManager& levels = *LevelManager::Instance();
     if (levels.IsGameLoading) return;
-    Popups().MakeWay();  // the board is there again after the replay
     levels.StartEventReplay(*_eventData, _entryData);
+    Popups().PopupLeaderboards.Get()->Hide();
 }

@@ -96,7 +96,7 @@ void PopupChallengeFriend::RefreshRemaining() { ChallengeRemainText->SetText(Cha
 
 void PopupChallengeFriend::RequestChallenge(FriendEntry& row, const std::string& playerID) {
     if (row.RequestingChallenge) return;
-    if (FriendManager::Instance()->ChallengesRemaining() < 1) return ExplainNoMore();
+    if (FriendManager::Instance()->ChallengesRemaining() < 1) return ShowMessage("UIChallenge_MaxChallenge");
     auto onSent = [this, &row] {
         WaitWindow().Hide();
         row.RequestingChallenge = false;
@@ -112,13 +112,9 @@ void PopupChallengeFriend::RequestChallenge(FriendEntry& row, const std::string&
     ChallengeManager::Instance()->ChallengePlayer(playerID, {&row, onSent}, {&row, onFailed});
 }
 
-void PopupChallengeFriend::ExplainNoMore() {
-    Hide();
-    ShowMessage("UIChallenge_MaxChallenge");
-}
-
 void PopupChallengeFriend::ExplainRefusal(const Failure& failure) {
-    if (failure.Code == FailureCodes::Challenge_MaxTodayReached) return ExplainNoMore();
+    if (failure.Code == FailureCodes::Challenge_MaxTodayReached) return ShowMessage("UIChallenge_MaxChallenge");
+    Popups().AddPopupToDisplayStack(this);  // somebody else may still be challenged
     if (failure.Code == FailureCodes::Challenge_FriendHasTooMany)
         return ShowMessage("UIChallenge_FriendHasMaxChallenge");
     Popup(failure);

@@ -31,7 +31,6 @@ private:
                            const Data::User::Public& profile);
     void RequestChallenge(FriendEntry& row, const std::string& playerID);
     void ExplainRefusal(const Failure& failure);
-    void ExplainNoMore();
     void ChallengeUpdated();
     void RefreshRemaining();
 

@@ -69,7 +69,7 @@ void PopupFriendReceivedRequest::Accept(const std::string& playerID) {
     auto onFailed = [this, playerID](const Failure& failure) {
         WaitWindow().Hide();
         _acceptingRejectingRequest = false;
-        if (failure.Code != FailureCodes::Friend_AlreadyHasFriend) return Popup(failure);
+        if (failure.Code != FailureCodes::Friend_AlreadyHasFriend) return ExplainAndReturn(failure);
         if (FriendEntry* row = RowOf(playerID)) row->RequestAccepted();
     };
     WaitWindow().Show();
@@ -84,9 +84,14 @@ void PopupFriendReceivedRequest::Reject(const std::string& playerID) {
     };
     auto onFailed = [this](const Failure& failure) {
         _acceptingRejectingRequest = false;
-        Popup(failure);
+        ExplainAndReturn(failure);
     };
     FriendManager::Instance()->RejectFriendRequest(playerID, {this, onRejected}, {this, onFailed});
+}
+
+void PopupFriendReceivedRequest::ExplainAndReturn(const Failure& failure) {
+    Popups().AddPopupToDisplayStack(this);
+    Popup(failure);
 }
 
 // ---- all at once -----------------------------------------------------------------------------------
@@ -109,7 +114,7 @@ void PopupFriendReceivedRequest::AnswerAll(bool accept) {
     };
     auto onFailed = [this](const Failure& failure) {
         _acceptingRejectingRequest = false;
-        Popup(failure);
+        ExplainAndReturn(failure);
     };
     _acceptingRejectingRequest = true;
     if (accept)

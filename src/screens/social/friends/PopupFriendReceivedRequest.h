@@ -27,6 +27,7 @@ private:
     void Reject(const std::string& playerID);
     void AskToAnswerAll(bool accept);
     void AnswerAll(bool accept);
+    void ExplainAndReturn(const Failure& failure);
 
     FriendRows _requests;
     bool _acceptingRejectingRequest = false;  // an answer is on its way to the backend

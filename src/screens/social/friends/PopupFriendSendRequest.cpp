@@ -45,7 +45,7 @@ void PopupFriendSendRequest::OnShow() {
 
 void PopupFriendSendRequest::OnHide() {
     PopupBase::OnHide();
-    if (!IsWaiting()) InputFriendCode->SetText("");
+    InputFriendCode->SetText("");
 }
 
 void PopupFriendSendRequest::Submit() {
@@ -172,6 +172,7 @@ std::optional<std::string> PopupFriendSendRequest::ReadFriendCode(std::string ty
 
 void PopupFriendSendRequest::ValidateFriendCode() {
     if (const auto code = ReadFriendCode(InputFriendCode->Text())) return SendFriendRequest(*code);
+    Popups().AddPopupToDisplayStack(this);
     ShowMessage("UIFriends_InvalidCode");
 }
 
@@ -184,6 +185,7 @@ void PopupFriendSendRequest::SendFriendRequest(const std::string& friendCode) {
     };
     auto onFailed = [this](const Failure& failure) {
         _requesting = false;
+        Popups().AddPopupToDisplayStack(this);
         Popup(failure);
     };
     WaitWindow().Show();
@@ -193,6 +195,7 @@ void PopupFriendSendRequest::SendFriendRequest(const std::string& friendCode) {
 // ---- asking ----------------------------------------------------------------------------------------
 
 void PopupFriendSendRequest::ConfirmAddFriend(const Data::User::Public& player) {
+    if (IsVisible()) Popups().AddPopupToDisplayStack(this);
     PopupFriendSendRequestConfirmation& confirmation = *Popups().PopupFriendSendRequestConfirmation;
     confirmation.UserData = player;
     confirmation.Show(Meta::Translate("UIFriends_ConfirmSendRequest"),

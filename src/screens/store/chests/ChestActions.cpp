@@ -16,9 +16,7 @@ UIWaitForServer& WaitWindow() { return *UIController::Instance()->UIWaitForServe
 
 void OnOpenLootBoxSuccess(Data::LootBoxRarity rarity, const Data::Shared<Data::LootBox::LootBoxDropData>& drop) {
     UIPopupContainer& popups = *UIPopupContainer::Instance();
-    // It may be open or wait behind the question of the price.
-    popups.PopupLootBoxDetails.Get()->Hide();
-    popups.PopupFanChestDetails.Get()->Hide();
+    popups.CloseCurrentPopup();
     WaitWindow().Hide();
     if (drop) popups.PopupOpenRewards->ShowLootBoxReward(rarity, *drop);
 }

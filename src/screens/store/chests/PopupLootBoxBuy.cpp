@@ -46,7 +46,6 @@ void PopupLootBoxBuy::OnBuy() {
 
 // The wait lasts until the chest is delivered, which is a second request.
 void PopupLootBoxBuy::Buy() {
-    Hide();
     ShopManager& shop = *ShopManager::Instance();
     UIController::Instance()->UIWaitForServer->Show();
     shop.OnConsumePurchasedGoods.RemoveAll(this);
@@ -60,6 +59,5 @@ void PopupLootBoxBuy::OnBuySuccess() { SoundManager::Instance()->PlaySound(Sound
 void PopupLootBoxBuy::OnBuyFail(const Failure& failure) {
     ShopManager::Instance()->OnConsumePurchasedGoods.RemoveAll(this);
     UIController::Instance()->UIWaitForServer->Hide();
-    UIPopupContainer::Instance()->AddPopupToDisplayStack(this);
     Checkout::ShowFailure(failure);
 }

@@ -23,7 +23,7 @@ void PopupLootBoxDetails::Back() {
 
 void PopupLootBoxDetails::OnHide() {
     PopupBase::OnHide();
-    if (!IsWaiting()) ForceUnlockLootbox = ForceUnlockWithRez = false;
+    ForceUnlockLootbox = ForceUnlockWithRez = false;
 }
 
 int PopupLootBoxDetails::TimeRemaining() const { return LootBoxManager::TimeRemaining(_data); }

@@ -83,7 +83,6 @@ void PopupOpenRewards::Show(const LootBoxManager::UIChestData* chestData, int ru
 }
 
 void PopupOpenRewards::OnHidden() {
-    if (IsWaiting()) return;
     _isChestOpened = false;
     StepByStepRewardedItemsSpawner->Clear();
     SummaryRewardedItemsSpawner->Clear();

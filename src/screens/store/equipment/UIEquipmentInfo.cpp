@@ -90,10 +90,12 @@ std::shared_ptr<Sprite> UIEquipmentInfo::GetEquipmentSprite(const std::string& t
     return UIEquipmentItem::FindPicture(*EquipmentAtlas, textureName);
 }
 
-void UIEquipmentInfo::OnHelp() { UIPopupContainer::Instance()->PopupEquipmentStats->Show(_data); }
+void UIEquipmentInfo::OnHelp() {
+    UIPopupContainer::MakeWay(Node().GetInParents<PopupBase>()).PopupEquipmentStats->Show(_data);
+}
 
 void UIEquipmentInfo::WatchEquipmentLoreVideo() {
-    UIPopupContainer::Instance()->PopupConfirmation->Show(
-        Meta::Translate("UIEquipment_WatchLoreVideo"),
-        [address = _data->VideoUrl()] { Device::Current().OpenAddress(address); });
+    UIPopupContainer::MakeWay(Node().GetInParents<PopupBase>())
+        .PopupConfirmation->Show(Meta::Translate("UIEquipment_WatchLoreVideo"),
+                                 [address = _data->VideoUrl()] { Device::Current().OpenAddress(address); });
 }

@@ -47,4 +47,6 @@ std::string UIEquipmentStat::GetStatValue(Stats statType, float statValue, StatA
     return "";
 }
 
-void UIEquipmentStat::ShowStatInfo() { UIPopupContainer::Instance()->PopupEquipmentStats->Show(StatType); }
+void UIEquipmentStat::ShowStatInfo() {
+    UIPopupContainer::MakeWay(Node().GetInParents<PopupBase>()).PopupEquipmentStats->Show(StatType);
+}

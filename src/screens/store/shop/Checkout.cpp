@@ -32,7 +32,7 @@ bool CanAfford(const Price& price) {
     return true;
 }
 
-void Confirm(Purchase purchase, DialogAction onConfirm) {
+void Confirm(Purchase purchase, DialogAction onConfirm, DialogAction onCancel) {
     const Price price = purchase.Cost();
     PopupConfirmation& popup = *UIPopupContainer::Instance()->PopupConfirmation;
     popup.ShowRuvizazCurrency = price.Ruvizaz > 0;
@@ -43,9 +43,9 @@ void Confirm(Purchase purchase, DialogAction onConfirm) {
     auto confirm = [=] {
         const Price now = purchase.Cost();
         if (now.Ruvizaz <= price.Ruvizaz && now.Rez <= price.Rez) return onConfirm();
-        if (CanAfford(now)) Confirm(purchase, onConfirm);
+        if (CanAfford(now)) Confirm(purchase, onConfirm, onCancel);
     };
-    popup.Show(text, confirm);
+    popup.Show(text, confirm, onCancel);
 
     UIRewardedItemsSpawner& tiles = *popup.ShowSubject().Get<UIRewardedItemsSpawner>();
     tiles.Clear();

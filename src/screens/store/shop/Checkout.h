@@ -30,7 +30,7 @@ struct Purchase {
 bool CanAfford(const Price& price);  // if not, the player has been told
 // Asks, with the goods above the question and the counter of the currency above both. A yes holds for the price that
 // was named: if the goods have become dearer by then, he is asked again.
-void Confirm(Purchase purchase, DialogAction onConfirm);
+void Confirm(Purchase purchase, DialogAction onConfirm, DialogAction onCancel = nullptr);
 void AddPicture(UIRewardedItemsSpawner& tiles, const std::shared_ptr<engine::Sprite>& picture, int count);
 // ---- single goods, which need no count ----
 void AddChest(UIRewardedItemsSpawner& tiles, Data::LootBoxRarity rarity);

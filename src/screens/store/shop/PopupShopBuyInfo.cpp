@@ -75,10 +75,7 @@ void PopupShopBuyInfo::OnHide() {
 
 void PopupShopBuyInfo::OnFrame() {
     if (!IsVisible()) return;
-    if (_hasShopItem && !_shopItem) {
-        Hide();
-        return Checkout::ShowOfferGone();
-    }
+    if (_hasShopItem && !_shopItem) return Checkout::ShowOfferGone();
     UpdateCount();
     UpdateUpgradeHint();
 }
@@ -165,8 +162,7 @@ void PopupShopBuyInfo::UpdateCount() {
 
 void PopupShopBuyInfo::Buy() {
     if (!_shopItem || !IsVisible()) return;  // the button can still be hit while the popup closes
-    _shopItem->ShopItem->Confirm(_amount, [popup = Ref(this), amount = _amount] {
-        popup->Hide();
-        popup->_buyAction(amount);
-    });
+    _shopItem->ShopItem->Confirm(
+        _amount, [buy = _buyAction, amount = _amount] { buy(amount); },
+        [popup = Ref(this)] { PopupStack::Instance()->AddPopupToDisplayStack(popup.Get()); });
 }

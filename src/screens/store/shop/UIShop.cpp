@@ -183,15 +183,24 @@ Task UIShop::ScrollToSection(ShopSection section) {
 
 void UIShop::ShowNotEnoughRezAndGoToShop(std::string_view message) {
     const TranslationSystem& texts = TranslationSystem::Instance();
-    PopupMessage& popup = *UIPopupContainer::Instance()->PopupMessage;
+    UIPopupContainer& popups = *UIPopupContainer::Instance();
+    PopupMessage& popup = *popups.PopupMessage;
     popup.ShowRezCurrency = true;
     const bool isWithinReach = !GameManager::Instance()->IsInGame() && ShopManager::Instance()->IsShopUnlocked();
     if (!isWithinReach) return popup.Show(texts.GetString(message));
     popup.ShowCloseButton = true;
-    popup.Show(texts.GetString(message), [shop = Ref(this), rez = Currencies::Rez()] {
+    popup.Show(texts.GetString(message), [shop = Ref(this), asking = Ref(popups.GetCurrentPopup())] {
         if (!shop) return;
-        UIPopupContainer::Instance()->SendTo(shop, [rez] { return Currencies::Rez() > rez; });
+        shop->BringBack(asking, CurrencyType::Rez);
         shop->ScrollToRezSection();
     });
     popup.SetOkButtonText(texts.GetString("UIShop_GoToShop"));
+}
+
+void UIShop::BringBack(PopupBase* asking, CurrencyType lacking) {
+    UIPopupContainer& popups = *UIPopupContainer::Instance();
+    if (!asking || asking == popups.PopupMessage || asking == popups.PopupConfirmation) return;
+    popups.SendTo(this, asking, [lacking, balance = Currencies::GetCurrency(lacking)] {
+        return Currencies::GetCurrency(lacking) > balance;
+    });
 }

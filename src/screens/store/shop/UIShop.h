@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 
+#include "backend/user/Currencies.h"
 #include "presentation/windows/UIWindow.h"
 #include "screens/store/shop/EverySecond.h"
 #include "screens/store/shop/ShopSection.h"
@@ -40,6 +41,8 @@ public:
     void ScrollToRezSection() { StartTask(ScrollToSection(ShopSection::Rez)); }
     void ScrollToRuvizazSection() { StartTask(ScrollToSection(ShopSection::Ruvizaz)); }
     void ShowNotEnoughRezAndGoToShop(std::string_view message);  // a text key
+    // For who comes here from a popup because he lacks something: he finds it again once he has that, or is back.
+    void BringBack(PopupBase* asking, CurrencyType lacking);
 
     // ---- none until the catalogue has come ----
     UIShopSection* GetSection(ShopSection section) const;

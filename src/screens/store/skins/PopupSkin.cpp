@@ -65,6 +65,7 @@ void PopupSkin::OnUnlockNowButtonClicked() {
 }
 
 void PopupSkin::AskToUnlock() {
+    PopupStack::Instance()->AddPopupToDisplayStack(this);
     const int skin = CurrentSkinItemInList->ConfigData->ID;
     const Checkout::Purchase outfit{
         .Cost = [skin] { return Checkout::Price{.Rez = SkinsManager::Instance()->GetSkinCost(skin)}; },
@@ -90,6 +91,7 @@ void PopupSkin::OnUnlockSuccess() {
 }
 
 void PopupSkin::OnUnlockFailure(const Failure& failure) {
+    PopupStack::Instance()->StopWaiting(this);
     Hide();
     UIController::Instance()->UIWaitForServer->Hide();
     Checkout::ShowFailure(failure);

@@ -80,7 +80,8 @@ void OfferShopItemVisual::AddEquipmentTile(const Data::Shop::ShopEquipmentPack& 
     toggle->Changed.Clear();
     toggle->Changed.Add(item, [item, toggle](bool isOn) {
         if (!isOn) return;
-        UIPopupContainer::Instance()->PopupShopBuyInfo->ShowEquipmentInfo(item->EquipmentData);
+        UIPopupContainer::MakeWay(item->Node().GetInParents<PopupBase>())
+            .PopupShopBuyInfo->ShowEquipmentInfo(item->EquipmentData);
         toggle->SetCheckedSilently(false);
     });
 }
@@ -89,8 +90,8 @@ void OfferShopItemVisual::AddSkinTile(const Data::Shop::ShopSkinPack& pack) {
     UIRewardedItem* tile = UIShopItem->RewardedItemsSpawner->AddRandomTorvekSkin(pack.Rarity);
     FitIntoOffer(*tile);
     if (auto* button = tile->Get<Button>())
-        button->Clicked.Add(tile, [rarity = Data::SkinRarity(pack.Rarity)] {
-            UIPopupContainer::Instance()->PopupShopBuyInfo->ShowSkinInfo(rarity);
+        button->Clicked.Add(tile, [tile, rarity = Data::SkinRarity(pack.Rarity)] {
+            UIPopupContainer::MakeWay(tile->Node().GetInParents<PopupBase>()).PopupShopBuyInfo->ShowSkinInfo(rarity);
         });
 }
 
@@ -146,14 +147,19 @@ void OneTimeOfferShopItemVisual::SetLabelText(const BundleVisual&) {
     card.LabelTimerOffer->Node().SetActive(false);
 }
 
-// Its popup waits behind the question. What is paid for is no longer offered, unless the purchase fails.
+// Only closing the offer itself gives it up: it comes back after a message or a no.
+void OneTimeOfferShopItemVisual::OnBuy() {
+    PopupStack::Instance()->AddPopupToDisplayStack(UIPopupContainer::Instance()->PopupOneTimeOffer.Get());
+    OfferShopItemVisual::OnBuy();
+}
+
 void OneTimeOfferShopItemVisual::Purchase() {
-    UIPopupContainer::Instance()->PopupOneTimeOffer.Get()->Hide();
+    PopupStack::Instance()->StopWaiting(UIPopupContainer::Instance()->PopupOneTimeOffer.Get());
     OfferShopItemVisual::Purchase();
 }
 
 void OneTimeOfferShopItemVisual::OnBuyFail(const Failure& failure) {
     if (UIShopItem)
-        UIPopupContainer::Instance()->AddPopupToDisplayStack(UIPopupContainer::Instance()->PopupOneTimeOffer.Get());
+        PopupStack::Instance()->AddPopupToDisplayStack(UIPopupContainer::Instance()->PopupOneTimeOffer.Get());
     OfferShopItemVisual::OnBuyFail(failure);
 }

@@ -50,6 +50,7 @@ class OneTimeOfferShopItemVisual : public OfferShopItemVisual {
 public:
     using OfferShopItemVisual::OfferShopItemVisual;
 
+    void OnBuy() override;
     void OnBuyFail(const Failure& failure) override;
 
 protected:

@@ -43,11 +43,11 @@ void ShopItemVisual::OnBuy() {
     Confirm(1, [self = Keep(this)] { self->Purchase(); });
 }
 
-void ShopItemVisual::Confirm(int count, DialogAction onConfirm) {
+void ShopItemVisual::Confirm(int count, DialogAction onConfirm, DialogAction onCancel) {
     const Checkout::Purchase purchase{
         .Cost = [self = Keep(this), count] { return self->PriceOf(count); },
         .ShowGoods = [self = Keep(this), count](UIRewardedItemsSpawner& tiles) { self->ShowGoods(tiles, count); }};
-    Checkout::Confirm(purchase, std::move(onConfirm));
+    Checkout::Confirm(purchase, std::move(onConfirm), std::move(onCancel));
 }
 
 void ShopItemVisual::Purchase() {

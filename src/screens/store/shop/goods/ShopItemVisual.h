@@ -36,7 +36,7 @@ public:
     virtual void OnUpdate() {}
 
     // Whether he wants so many, for their price.
-    void Confirm(int count, DialogAction onConfirm);
+    void Confirm(int count, DialogAction onConfirm, DialogAction onCancel = nullptr);
 
 protected:
     virtual void Purchase();  // once the player has said yes
