@@ -49,14 +49,6 @@ float InOut(float v) {
     return v < 0.5f ? In(2 * v) / 2 : 1 - In(2 - 2 * v) / 2;
 }
 
-constexpr Shape Shapes[] = {
-    Linear,          Quad,    Out<Quad>,    InOut<Quad>,    Cubic,  Out<Cubic>,  InOut<Cubic>,  Quart, Out<Quart>,
-    InOut<Quart>,    Quint,   Out<Quint>,   InOut<Quint>,   Sine,   Out<Sine>,   InOut<Sine>,   Expo,  Out<Expo>,
-    InOut<Expo>,     Circ,    Out<Circ>,    InOut<Circ>,    Bounce, Out<Bounce>, InOut<Bounce>, Back,  Out<Back>,
-    InOut<WideBack>, Elastic, Out<Elastic>, InOut<Elastic>, Spring,
-};
-static_assert(std::size(Shapes) == size_t(EaseType::spring) + 1);
-
 float Wave(float v) { return v == 0 || v == 1 ? 0 : std::sin(2 * Pi * v); }
 float Hop(float v) { return 4 * v * (1 - v); }
 float Hops(float v) {
@@ -67,20 +59,75 @@ float Hops(float v) {
 
 }  // namespace
 
+#define EASE(name, shape) \
+    float AnimationEasing::name(float start, float end, float value) { return start + (end - start) * shape(value); }
+EASE(linear, Linear)
+EASE(easeInQuad, Quad)
+EASE(easeOutQuad, Out<Quad>)
+EASE(easeInOutQuad, InOut<Quad>)
+EASE(easeInCubic, Cubic)
+EASE(easeOutCubic, Out<Cubic>)
+EASE(easeInOutCubic, InOut<Cubic>)
+EASE(easeInQuart, Quart)
+EASE(easeOutQuart, Out<Quart>)
+EASE(easeInOutQuart, InOut<Quart>)
+EASE(easeInQuint, Quint)
+EASE(easeOutQuint, Out<Quint>)
+EASE(easeInOutQuint, InOut<Quint>)
+EASE(easeInSine, Sine)
+EASE(easeOutSine, Out<Sine>)
+EASE(easeInOutSine, InOut<Sine>)
+EASE(easeInExpo, Expo)
+EASE(easeOutExpo, Out<Expo>)
+EASE(easeInOutExpo, InOut<Expo>)
+EASE(easeInCirc, Circ)
+EASE(easeOutCirc, Out<Circ>)
+EASE(easeInOutCirc, InOut<Circ>)
+EASE(easeInBounce, Bounce)
+EASE(easeOutBounce, Out<Bounce>)
+EASE(easeInOutBounce, InOut<Bounce>)
+EASE(easeInBack, Back)
+EASE(easeOutBack, Out<Back>)
+EASE(easeInOutBack, InOut<WideBack>)
+EASE(easeInElastic, Elastic)
+EASE(easeOutElastic, Out<Elastic>)
+EASE(easeInOutElastic, InOut<Elastic>)
+EASE(spring, Spring)
+#undef EASE
+
 float AnimationEasing::CalculateEasing(EaseType easeType, float start, float end, float value) {
-    if (size_t(easeType) >= std::size(Shapes)) return 0;
-    return start + (end - start) * Shapes[size_t(easeType)](value);
+    static constexpr Ease* shapes[] = {
+        linear,        easeInQuad,     easeOutQuad,      easeInOutQuad,   easeInCubic,   easeOutCubic,   easeInOutCubic,
+        easeInQuart,   easeOutQuart,   easeInOutQuart,   easeInQuint,     easeOutQuint,  easeInOutQuint, easeInSine,
+        easeOutSine,   easeInOutSine,  easeInExpo,       easeOutExpo,     easeInOutExpo, easeInCirc,     easeOutCirc,
+        easeInOutCirc, easeInBounce,   easeOutBounce,    easeInOutBounce, easeInBack,    easeOutBack,    easeInOutBack,
+        easeInElastic, easeOutElastic, easeInOutElastic, spring,
+    };
+    static_assert(std::size(shapes) == size_t(EaseType::spring) + 1);
+    return size_t(easeType) < std::size(shapes) ? shapes[size_t(easeType)](start, end, value) : 0;
 }
 
+float AnimationEasing::punch(float amplitude, float value) {
+    return value == 0 || value == 1 ? 0 : amplitude * std::exp2(-10 * value) * std::sin(2 * Pi * value / 0.3f);
+}
+float AnimationEasing::sin(float amplitude, float value) { return amplitude * Wave(value); }
+float AnimationEasing::cos(float amplitude, float value) { return -amplitude * Wave(value); }
+float AnimationEasing::step(float amplitude, float value) { return Wave(value) >= 0 ? amplitude : -amplitude; }
+float AnimationEasing::jump(float amplitude, float value) { return amplitude * Hop(value); }
+float AnimationEasing::jumpAndBounce(float amplitude, float value) { return amplitude * Hops(value); }
+
 float AnimationEasing::CalculatePulse(PulseType punchType, float amplitude, float value) {
-    switch (punchType) {
-        case PulseType::punch:
-            return value == 0 || value == 1 ? 0 : amplitude * std::exp2(-10 * value) * std::sin(2 * Pi * value / 0.3f);
-        case PulseType::sin: return amplitude * Wave(value);
-        case PulseType::cos: return -amplitude * Wave(value);
-        case PulseType::step: return Wave(value) >= 0 ? amplitude : -amplitude;
-        case PulseType::jump: return amplitude * Hop(value);
-        case PulseType::jumpAndBounce: return amplitude * Hops(value);
-        default: return 0;
-    }
+    static constexpr Pulse* shapes[] = {punch, sin, cos, step, jump, jumpAndBounce};
+    return size_t(punchType) < std::size(shapes) ? shapes[size_t(punchType)](amplitude, value) : 0;
+}
+
+float AnimationEasing::clerp(float start, float end, float value) {
+    float way = end - start;
+    if (way < -180) way += 360;
+    if (way > 180) way -= 360;
+    return start + way * value;
+}
+
+float AnimationEasing::calculateParabola(float currentX, float startX, float endX, float height) {
+    return height * Hop((currentX - startX) / (endX - startX));
 }

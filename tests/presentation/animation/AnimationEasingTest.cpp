@@ -73,3 +73,14 @@ TEST(AnimationEasingTest, PulsesSwingAboutNothing) {
     for (const auto& c : cases)
         EXPECT_NEAR(Pulse(c.Type, c.Value), c.Result, 0.00001f) << NameOf(c.Type) << " at " << c.Value;
 }
+
+TEST(AnimationEasingTest, AnglesTakeTheShorterWayRound) {
+    EXPECT_EQ(AnimationEasing::clerp(350, 10, 0.25f), 355);
+    EXPECT_EQ(AnimationEasing::clerp(10, 350, 0.25f), 5);
+    EXPECT_EQ(AnimationEasing::clerp(10, 50, 0.25f), 20);
+}
+
+TEST(AnimationEasingTest, AParabolaStandsOnItsFeet) {
+    for (auto [x, height] : {std::pair(20.f, 0.f), {25.f, 6.f}, {30.f, 8.f}, {40.f, 0.f}})
+        EXPECT_EQ(AnimationEasing::calculateParabola(x, 20, 40, 8), height) << x;
+}
