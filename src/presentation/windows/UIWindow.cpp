@@ -34,5 +34,7 @@ void UIWindow::OnLateFrame() {
     if (!content) return;
     const bool wasActive = content->IsActive();
     content->SetActive(IsVisibleOrAnimating());
-    if (wasActive && !content->IsActive()) OnHidden();
+    if (!wasActive || content->IsActive()) return;
+    if (WindowRegistry* registry = WindowRegistry::Instance()) registry->UnregisterActiveWindow(this);
+    OnHidden();
 }

@@ -7,9 +7,7 @@
 COMPONENT(WindowRegistry, Component, CurrentWindow)
 
 void WindowRegistry::RegisterActiveWindow(UIWindow* window) {
-    std::erase_if(_activeWindows, [&](const ActiveWindow& active) {
-        return active.Window == window || !active.Window || !active.Window->IsVisibleOrAnimating();
-    });
+    UnregisterActiveWindow(window);
     const Canvas* canvas = window->Node().GetInParents<Canvas>();
     const int order = canvas ? canvas->Order : 0;
     _activeWindows.insert(std::ranges::upper_bound(_activeWindows, order, {}, &ActiveWindow::Order), {window, order});
@@ -18,6 +16,11 @@ void WindowRegistry::RegisterActiveWindow(UIWindow* window) {
     for (const ActiveWindow& other : std::vector(_activeWindows))
         if (other.Window && other.Window != window && other.Window->UIWindowGroup == window->UIWindowGroup)
             other.Window->Hide();
+}
+
+void WindowRegistry::UnregisterActiveWindow(UIWindow* window) {
+    std::erase_if(_activeWindows,
+                  [&](const ActiveWindow& active) { return !active.Window || active.Window == window; });
 }
 
 UIWindow* WindowRegistry::CurrentWindow() const {
@@ -42,7 +45,7 @@ bool WindowRegistry::IsCurrentWindow(const UIWindow* window) const {
     return window && window->IsVisible() && window == CurrentWindow();
 }
 
-void WindowRegistry::OnFrame() {
+void WindowRegistry::ManageBackButton() {
     UIWindow* window = CurrentWindow();
     if (!IsCurrentWindow(window)) return;
     if (Input::IsKeyDown(KeyCode::Escape)) return window->Back();

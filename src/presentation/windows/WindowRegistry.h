@@ -7,7 +7,9 @@
 // front.
 class WindowRegistry : public Singleton<WindowRegistry> {
 public:
-    void RegisterActiveWindow(UIWindow* window);  // for the windows themselves; hides the others of its group
+    // For the windows themselves.
+    void RegisterActiveWindow(UIWindow* window);    // hides the others of its group
+    void UnregisterActiveWindow(UIWindow* window);  // once nothing of it is seen any more
 
     UIWindow* CurrentWindow() const;               // the one in front, or none; it may be closing
     UIWindow* OpenWindowBehind(int order) const;   // the front one of the canvases below this order
@@ -17,12 +19,13 @@ public:
 
     static bool DeviceHasVirtualHomeBar() { return false; }
 
-    void OnFrame() override;
+    void ManageBackButton();  // and the return key
+    void OnFrame() override { ManageBackButton(); }
 
 private:
     struct ActiveWindow {
         Ref<UIWindow> Window;
         int Order;  // of its canvas
     };
-    std::vector<ActiveWindow> _activeWindows;  // from back to front; those that have gone are dropped with the next one
+    std::vector<ActiveWindow> _activeWindows;  // from back to front
 };
