@@ -147,7 +147,12 @@ void CarouselScrollView::EndDrag() {
     StickToClosest();
 }
 
+// A touchpad or a fine wheel reports small parts of a notch. They move the strip a little, and it glides back.
 void CarouselScrollView::OnScrollWheel(const PointerEvent& event) {
+    if (event.Delta.y * _turnedWheel < 0) _turnedWheel = 0;
+    _turnedWheel += event.Delta.y;
+    const int notches = int(_turnedWheel);
+    _turnedWheel -= float(notches);
     const int from = GetIndexOfItem(_moveToTarget ? _moveToTarget.Get() : GetFocusedItem());
-    MoveCarouselToIndex(from + (event.Delta.y < 0 ? 1 : -1));
+    MoveCarouselToIndex(from - notches);
 }

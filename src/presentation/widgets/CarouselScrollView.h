@@ -56,4 +56,5 @@ private:
     bool _isScrolling = false;  // from a press until its momentum has died down
     bool _isPressed = false;
     Vector2 _pointerDownPos{0, 0};
+    float _turnedWheel = 0;  // since its last whole notch
 };

@@ -28,7 +28,7 @@ public:
         Press(0, element);
         Release(0);
     }
-    void Wheel(engine::Vector2 pixel, int notches) {
+    void Wheel(engine::Vector2 pixel, float notches) {
         engine::Input::Feed(fmt::format("mouse move {} {}", pixel.x / Screen.x, pixel.y / Screen.y));
         engine::Input::Feed(fmt::format("wheel {}", notches));
         engine::Loop::Frames(1);

@@ -71,6 +71,15 @@ TEST_F(CarouselTest, ADragEndsOnTheNearestCardAlsoFromAButton) {
     }
 }
 
+TEST_F(CarouselTest, OnlyWholeNotchesOfTheWheelTurnIt) {
+    std::vector<int> places;
+    for (float turn : {-0.25f, -0.25f, -0.5f, -0.9f, 0.5f, -1.f, -2.f, 1.f}) {
+        hand.Wheel(Hand::PlaceOf(Carousel->RectFocusZone->Node()), turn);
+        places.push_back(Carousel->CurrentItemIndex());
+    }
+    EXPECT_THAT(places, testing::ElementsAre(0, 0, 1, 1, 1, 2, 4, 3));
+}
+
 TEST_F(CarouselTest, CardsFadeAndShrinkWithTheirDistance) {
     CarouselScrollViewItem& card = *Cards[1];
     card.TargetCanvasGroup = card.Node().Add<CanvasGroup>();
