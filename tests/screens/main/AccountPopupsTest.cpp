@@ -82,6 +82,21 @@ TEST_F(AccountPopups, AForcedNameHasNoWayOutButAGoodName) {
     EXPECT_FALSE(popup.ForceNameChange);
 }
 
+TEST_F(AccountPopups, AnotherNameCostsWhatTheButtonSaysAndTheSameNameNothing) {
+    BootToMenu();
+    PopupChangeName& popup = *Popups().PopupChangeName;
+    const int rez = Currencies::Rez(), price = Meta::Config().Player.NameChangeRezPrice;
+    for (auto [name, paid] : {std::pair(Meta::Player().DisplayName, 0), {"Chutney", price}}) {
+        popup.Show();
+        ASSERT_TRUE(Shows(&popup));
+        EXPECT_THAT(TextOf("ApplyButton/Label"), testing::HasSubstr(std::to_string(price)));
+        popup.InputName->SetText(name);
+        Tap("ApplyButton");
+        ASSERT_TRUE(Until([&] { return !popup.IsVisible(); }));
+        EXPECT_EQ(Currencies::Rez(), rez - paid);
+    }
+}
+
 TEST_F(AccountPopups, LevelsComeOneByOneAndTheReminderAfterTheLast) {
     BootToMenu();
     PopupLevelUp& levelUp = *Popups().PopupLevelUp;

@@ -4,14 +4,20 @@
 #include "backend/user/Currencies.h"
 #include "metagame/Meta.h"
 #include "metagame/social/NameHelper.h"
+#include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TextEditing.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
 
-COMPONENT(PopupChangeName, PopupBase, InputName, InvalidNameText, AnimationJump, ApplyButton, ForceNameChange,
-          ValidateName)
+COMPONENT(PopupChangeName, PopupBase, InputName, ButtonApplyText, InvalidNameText, AnimationJump, ApplyButton,
+          ForceNameChange, ValidateName)
 
 const Data::GameConfiguration::PlayerConfig& PopupChangeName::PlayerConfig() { return Meta::Config().Player; }
+
+std::string PopupChangeName::TextWithPrice(std::string_view textKey, int price) {
+    const std::string text = Meta::Translate(textKey);
+    return price > 0 ? fmt::format("{}\n{}\u00A0{}", text, price, FontSprites::Rez) : text;
+}
 
 void PopupChangeName::Show(DialogAction confirmAction) {
     ConfirmAction = std::move(confirmAction);
@@ -20,7 +26,10 @@ void PopupChangeName::Show(DialogAction confirmAction) {
 
 void PopupChangeName::OnShow() {
     PopupBase::OnShow();
-    ApplyButton->Interactable = true;
+    const int price = ForceNameChange ? 0 : PlayerConfig().NameChangeRezPrice;
+    ButtonApplyText->SetText(TextWithPrice("UIChangeName_Apply", price));
+    ApplyButton->Interactable = Currencies::Rez() >= price;
+    ShowRezCurrency = price > 0;
     if (CloseButton()) CloseButton()->Node().SetActive(!ForceNameChange);
 }
 
@@ -47,6 +56,7 @@ void PopupChangeName::ValidateName() {
     const std::string name(Trim(InputName->Text()));  // nobody sees blanks around it
     const std::string_view fault = FindFault(name);
     if (!fault.empty()) return ShowError(fault);
+    if (name == Meta::Player().DisplayName) return Hide();
 
     ApplyButton->Interactable = false;
     InvalidNameText->Node().SetActive(false);
@@ -94,5 +104,5 @@ void PopupChangeName::OnNameChanged(int rezBalance) {
 void PopupChangeName::OnNameRefused(const Failure& failure) {
     UIController::Instance()->UIWaitForServer->Hide();
     ApplyButton->Interactable = true;
-    ShowError("BackendError_" + std::to_string(int(failure.Code)));
+    ShowError(failure.Code == FailureCodes::Server_InvalidName ? "UIChangeName_InvalidName" : "UIChangeName_Error");
 }

@@ -8,7 +8,7 @@
 class PopupChangeName : public PopupBase {
 public:
     Ref<InputField> InputName;
-    Ref<RichTextLabel> InvalidNameText;
+    Ref<RichTextLabel> ButtonApplyText, InvalidNameText;
     Ref<AnimationUnit> AnimationJump;  // of the error
     Ref<Button> ApplyButton;
 
@@ -16,6 +16,9 @@ public:
     DialogAction ConfirmAction;    // when it hides, with a new name or without
 
     static const Data::GameConfiguration::PlayerConfig& PlayerConfig();
+
+    // Of a button, with what it costs on a line of its own; 0: nothing.
+    static std::string TextWithPrice(std::string_view textKey, int price);
 
     using PopupBase::Show;
     void Show(DialogAction confirmAction);
