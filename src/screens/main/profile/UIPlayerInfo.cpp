@@ -8,7 +8,6 @@
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/progress/PlayerStatsManager.h"
 #include "metagame/shop/SkinsManager.h"
-#include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "presentation/widgets/ActionButtonVisual.h"
 #include "presentation/widgets/UIAutoScrollRect.h"
@@ -121,8 +120,8 @@ void UIPlayerInfo::ScrollTo(SceneObject& panel, Vector2 offset) {
 
 // The open tab is that of the last section whose head has reached the upper part of the list.
 void UIPlayerInfo::UpdateTabs() {
-    const float readingLine =
-        UIAutoScrollRect->Content().AnchoredPosition().y + UIAutoScrollRect->Viewport().Height() / 2;
+    constexpr float UpperPart = 140;  // units, however high the list is
+    const float readingLine = UIAutoScrollRect->Content().AnchoredPosition().y + UpperPart;
     auto isReached = [=](const SceneObject& panel) { return -panel.Parent()->LocalPosition().y < readingLine; };
     TabAchievements->OverrideIsPressedDown = isReached(*AchievementsPanel);
     TabStats->OverrideIsPressedDown = isReached(*StatsPanel) && !isReached(*AchievementsPanel);
@@ -140,8 +139,7 @@ void UIPlayerInfo::UpdatePlayerProfile() {
 
     _changeNamePrice = Meta::Config().Player.NameChangeRezPrice;
     ChangeNameButton->Interactable = Currencies::Rez() >= _changeNamePrice;
-    ChangeNameButtonText->SetText(texts.GetString("UIPlayerStats_ChangeName") + "\n" +
-                                  FontSprites::Amount(FontSprites::Rez, _changeNamePrice));
+    ChangeNameButtonText->SetText(PopupChangeName::TextWithPrice("UIPlayerStats_ChangeName", _changeNamePrice));
 
     ShowCurrentSkins();
     ShowRecords();
