@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "backend/user/FailurePopup.h"
 #include "metagame/Meta.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/events/RewardManager.h"
@@ -70,6 +69,24 @@ TEST_F(MainMenu, ALevelThatIsReachedWaitsForOnePressAndStartsWithTheNext) {
     EXPECT_EQ(LevelManager::Instance()->CurrentLevelGUID(), card.LevelGUID);
 }
 
+TEST_F(MainMenu, AKeyOrPadStartsOnlyWhatThePlayButtonWould) {
+    auto isStartedBy = [this](const std::string& device, const std::string& button) {
+        Input::Feed(device + " down " + button);
+        Wait(1);
+        Input::Feed(device + " up " + button);
+        return LevelManager::Instance()->IsGameLoading || LevelManager::Instance()->InPlay;
+    };
+    SceneObject& play = Levels().ButtonPlay->Node();
+    play.SetActive(false);  // as lessons do
+    EXPECT_FALSE(isStartedBy("key", "Return") || isStartedBy("pad", "A") || isStartedBy("pad", "Start"));
+    play.SetActive(true);
+    Popups().PopupMessage->Show("Closes while the button is still held");
+    Wait(0.5f);
+    EXPECT_FALSE(isStartedBy("pad", "A"));
+    EXPECT_FALSE(Popups().HasVisiblePopup());
+    EXPECT_TRUE(isStartedBy("pad", "A"));
+}
+
 TEST_F(MainMenu, TheNextEventTakesOverItsCardWhateverItHolds) {
     Levels().ScrollToDailyEvent();
     LetCarouselArrive();
@@ -90,7 +107,7 @@ TEST_F(MainMenu, TheNextEventTakesOverItsCardWhateverItHolds) {
     EXPECT_EQ(TextOf("LabelLevelTitle"), "");
     Levels().OpenLeaderboard();
     EXPECT_FALSE(UIController::Instance()->UIWaitForServer->IsVisible());
-    EXPECT_EQ(TextOf("PopupMessage/LabelMessage"), ToString({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}}));
+    EXPECT_EQ(TextOf("PopupMessage/LabelMessage"), Meta::Translate("UIEvent_NoEntry"));
     ClosePopups();
 
     replaceBy("for a newer game", GameConfigurationManager::ClientVersion + 1);

@@ -136,17 +136,21 @@ void UILevels::UpdateMenuBarButtons() {
 }
 
 void UILevels::UpdateInputs() {
+    const bool wasSweatHeld = std::exchange(_isSweatHeld, false);
     if (!UIController::Instance()->IsCurrentWindow(this)) return;
     const float stick = Input::Axis("HorizontalController1");
     if (Input::IsKeyDown(KeyCode::Right) || Input::IsKeyDown(KeyCode::D) || stick > StickTurnsCarousel)
         return Carousel->MoveCarouselByIncrement(1);
     if (Input::IsKeyDown(KeyCode::Left) || Input::IsKeyDown(KeyCode::A) || stick < -StickTurnsCarousel)
         return Carousel->MoveCarouselByIncrement(-1);
-    if (Input::IsButtonDown("PauseController1")) Submit();
+    // A press that has closed a popup is still held when that is gone, and starts nothing.
+    _isSweatHeld = Input::IsButtonHeld("SweatController1") && (wasSweatHeld || Input::IsButtonDown("SweatController1"));
+    if (_isSweatHeld || Input::IsButtonDown("PauseController1")) Submit();
 }
 
+// Lessons hide the button.
 void UILevels::Submit() {
-    if (!HierarchyNavigatorController::IsOpen()) StartGame();
+    if (ButtonPlay->Node().IsActive() && !HierarchyNavigatorController::IsOpen()) StartGame();
 }
 
 // When the level-up and whatever follows it have closed, on to what it has unlocked.

@@ -58,7 +58,7 @@ public:
     void OnEventRewardsPressed();
     void OnEventTicketsPressed();
     void Back() override;
-    void Submit() override;  // plays the card in focus
+    void Submit() override;  // as the play button
 
     // ---- these show the screen too, in UILevelsCards.cpp ----
     bool TryScrollToFirstLootBoxLevel(bool animateMoveToItem);  // false: no level holds a chest
@@ -140,5 +140,6 @@ private:
 
     ButtonLook _everydayRewardsButton;
     bool _hasLeveledUp = false;
+    bool _isSweatHeld = false;  // since it was pressed on this screen
     bool _isDisplayingNormalLevels = true;
 };

@@ -1,6 +1,5 @@
 // What the buttons of the level screen do with the card in focus.
 #include "backend/request/EventRequests.h"
-#include "backend/user/FailurePopup.h"
 #include "engine/core/Application.h"
 #include "foundation/TextHelper.h"
 #include "metagame/Meta.h"
@@ -13,6 +12,15 @@
 #include "simulation/run/RunUi.h"
 #include "screens/social/events/PopupEventRewards.h"
 
+namespace {
+auto EndWaitWith(std::string_view textKey) {
+    return [textKey](const Failure&) {
+        UIController::Instance()->UIWaitForServer->Hide();
+        UIPopupContainer::Instance()->PopupMessage->Show(Meta::Translate(textKey));
+    };
+}
+}  // namespace
+
 void UILevels::StartGame() {
     LevelManager& levels = *LevelManager::Instance();
     UILevelsItem* card = SelectedItem();
@@ -21,7 +29,8 @@ void UILevels::StartGame() {
     const UIPopupContainer& popups = *UIPopupContainer::Instance();
     // An event for a newer game goes on, to be told of the update.
     if (!card->IsLevelUnlocked() && card->IsValidVersion()) {
-        if (card->IsLevelUnlockable() || card->HasRequiredLevel()) return card->AnimateDiorama();
+        if (card->IsLevelUnlockable()) return card->AnimateDiorama();
+        if (card->HasRequiredLevel()) return;  // it is opening
         const TranslationSystem& texts = TranslationSystem::Instance();
         return popups.PopupMessage->Show(texts.FormatString(UILevelsItem::UnlockLevelString, {card->UnlockLevel()}));
     }
@@ -53,7 +62,7 @@ void UILevels::OpenLevelLeaderboard(const std::shared_ptr<LevelData>& level) {
         UIController::Instance()->UIWaitForServer->Hide();
         UIPopupContainer::Instance()->OpenLeaderboard(board.Data, *level);
     };
-    LevelManager::Instance()->RequestLevelLeaderboard(*level, {this, open}, Popup);
+    LevelManager::Instance()->RequestLevelLeaderboard(*level, {this, open}, EndWaitWith("UILevel_NoLeaderboardEntry"));
 }
 
 void UILevels::OpenEventLeaderboard(const std::shared_ptr<Data::Event::EventData>& event) {
@@ -62,7 +71,7 @@ void UILevels::OpenEventLeaderboard(const std::shared_ptr<Data::Event::EventData
         UIController::Instance()->UIWaitForServer->Hide();
         UIPopupContainer::Instance()->OpenLeaderboard(rows, event);
     };
-    EventManager::Instance()->RequestLeaderboard(*event, false, {this, open}, Popup);
+    EventManager::Instance()->RequestLeaderboard(*event, false, {this, open}, EndWaitWith("UIEvent_NoEntry"));
 }
 
 // ---- events ----------------------------------------------------------------------------------------

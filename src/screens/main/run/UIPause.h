@@ -26,6 +26,7 @@ public:
     static bool MayGiveUp();  // not before the first lesson is learned
 
     void Back() override { Hide(); }
+    void Submit() override { Resume(); }
 
 protected:
     void OnShow() override;

@@ -147,7 +147,7 @@ TEST_F(RunScreensTest, TheFuseTicksThroughItsLastTenSecondsAlsoAfterAPauseAndBur
     auto pause = [&] {
         Press("key", "Escape");
         EXPECT_FALSE(isTicking());
-        Press("key", "Escape");
+        Press("key", "Return");
         Loop::Frames(1);
     };
 
