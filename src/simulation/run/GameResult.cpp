@@ -90,10 +90,7 @@ int64_t GameResult::HundredthsOfMetres(double distance) {
 
 std::string GameResult::GetDisplayTime(float time) { return TimeHelper::FormatResultTime(time); }
 
-std::string GameResult::GetResultTime(float time) {
-    std::string text = GetDisplayTime(time);
-    return text.find(':') == text.npos ? text + TranslationSystem::Instance().GetString("Common_Second") : text;
-}
+std::string GameResult::GetResultTime(float time) { return GetDisplayTime(time); }
 
 std::string GameResult::GetDisplayDistance(double distance, bool showDecimals) {
     std::string unit = TranslationSystem::Instance().GetString("Common_Meter");

@@ -39,7 +39,7 @@ public:
     static double DistanceFormula(double distance);  // to the metres that are shown
     static int64_t HundredthsOfMetres(double distance);
     static std::string GetDisplayTime(float time);
-    static std::string GetResultTime(float time);  // with its unit where no colon tells it
+    static std::string GetResultTime(float time);  // the same text
     static std::string GetDisplayDistance(double distance, bool showDecimals);
     static std::string GetDisplayScore(double score);
     static int GetMedalCount(const std::vector<Data::Level::CheckpointGrade>& performance,

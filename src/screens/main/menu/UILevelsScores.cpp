@@ -8,6 +8,7 @@
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "screens/ResultTime.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItem.h"
@@ -26,7 +27,7 @@ namespace {
 
 std::string BestResultText(Mode mode, double result) {
     if (result == 0) return "----";
-    return mode == Mode::Race ? GameResult::GetResultTime(float(result)) : GameResult::GetDisplayDistance(result, true);
+    return mode == Mode::Race ? ResultTimeText(float(result)) : GameResult::GetDisplayDistance(result, true);
 }
 
 // The end of the bracket that a rank falls into, in percent of the field; 0 outside of all.

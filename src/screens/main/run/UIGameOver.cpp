@@ -15,6 +15,7 @@
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "presentation/widgets/UIParticleSpawner.h"
+#include "screens/ResultTime.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UIMainMenu.h"
 #include "screens/main/menu/UIMainMenuHeader.h"
@@ -35,11 +36,11 @@ COMPONENT(UIGameOver, UIWindow, LabelTitle, SpriteContainerNormalScore, SpriteCo
           LabelBronzeMedal, LabelSilverMedal, LabelGoldMedal, MedalRuvizazRewards, MedalXPRewards,
           AnimationMedalRuvizaz, AnimationMedalXP, PanelRank, ImageContainerRank, ImageIconRank, LabelRankSection,
           LabelRank, SpriteRankIconNormal, SpriteRankIconBest, AnimationNewRank, PanelFriendDistance,
-          ImageContainerFriendDistance, LabelFriendDistance, LabelFriendDistanceSection, LabelAdBoostRuvizazAmount,
-          AnimationAdButtonSlide, ButtonAdBoostContainer, ButtonAdParticle, ButtonChallengeFriend,
-          ChallengeNotification, AnimationQuitButton, PanelRewards, TotalRuvizazRewards, TotalXPRewards,
-          PanelLootboxReward, ImageLootboxReward, LabelLootBox, Quit, OnUseAdBoost, OnChallengeFriend,
-          (AnimationStep, Ignored), UpdateTotalRewards)
+          ImageContainerFriendDistance, ImageIconFriendDistance, LabelFriendDistance, LabelFriendDistanceSection,
+          LabelAdBoostRuvizazAmount, AnimationAdButtonSlide, ButtonAdBoostContainer, ButtonAdParticle,
+          ButtonChallengeFriend, ChallengeButtonText, ChallengeNotification, AnimationQuitButton, PanelRewards,
+          TotalRuvizazRewards, TotalXPRewards, PanelLootboxReward, ImageLootboxReward, LabelLootBox, Quit, OnUseAdBoost,
+          OnChallengeFriend, (AnimationStep, Ignored), UpdateTotalRewards)
 
 namespace {
 // None in a run that is not of an event.
@@ -104,7 +105,7 @@ void UIGameOver::RefreshResultInfo(bool fromBackend) {
     if (isReplay) return FillForReplay();
 
     const GameResult& result = *GameMode()->Result;
-    FillTitle(result, fromBackend);
+    FillTitle(result);
     // The reply completes what is being counted; only another distance than the run's own is counted anew.
     if (!fromBackend || !IsVisible() || result.Distance != _targetDistance) ResetCountUp(result);
     FillRewards(result);
@@ -129,7 +130,7 @@ std::string UIGameOver::GetTitleString(Data::Event::Mode modeType, const BaseMod
     return modeType == Data::Event::Mode::Timed ? "UIGameOver_TitleTimed" : "UIGameOver_Title";
 }
 
-void UIGameOver::FillTitle(const GameResult& result, bool fromBackend) {
+void UIGameOver::FillTitle(const GameResult& result) {
     bool isHappy = !PlayedEvent() || GameMode()->HasSucceeded();
     LabelTitle->Text = GetTitleString(PlayedModeType(), *GameMode());
     if (result.ChallengeData) {
@@ -138,8 +139,7 @@ void UIGameOver::FillTitle(const GameResult& result, bool fromBackend) {
     }
     VaziHappy->SetActive(isHappy);
     VaziSad->SetActive(!isHappy);
-    bool isDecided = fromBackend || LevelManager::Instance()->PlayMode != LevelManager::PlayModes::Challenge;
-    if (isDecided) MusicManager::Instance()->PlayMusic(isHappy ? "Results_Victory" : "Results_Defeat");
+    MusicManager::Instance()->PlayMusic(isHappy ? "Results_Victory" : "Results_Defeat");
 }
 
 void UIGameOver::Highlight(Image& container, RichTextLabel& caption, bool isBest) const {
@@ -158,7 +158,7 @@ void UIGameOver::FillDistance(const GameResult& result) {
 }
 
 void UIGameOver::FillTime(const GameResult& result) {
-    LabelTime->SetText(GameResult::GetResultTime(result.GameTime));
+    LabelTime->SetText(ResultTimeText(result.GameTime));
     bool hasWonRace = PlayedEvent() && PlayedModeType() == Data::Event::Mode::Race && GameMode()->HasSucceeded();
     bool isBest = hasWonRace && result.GameTime < StoredEventScore();
     Highlight(*ImageContainerTime, *LabelTimeSection, isBest);

@@ -53,7 +53,7 @@ public:
     Ref<AnimationUnit> AnimationNewRank;
 
     Ref<SceneObject> PanelFriendDistance;
-    Ref<Image> ImageContainerFriendDistance;
+    Ref<Image> ImageContainerFriendDistance, ImageIconFriendDistance;
     Ref<RichTextLabel> LabelFriendDistance, LabelFriendDistanceSection;
 
     Ref<RichTextLabel> LabelAdBoostRuvizazAmount;
@@ -61,6 +61,7 @@ public:
     Ref<SceneObject> ButtonAdBoostContainer;
     Ref<UIParticleSpawner> ButtonAdParticle;
     Ref<Button> ButtonChallengeFriend;
+    Ref<TranslatedText> ChallengeButtonText;
     Ref<SceneObject> ChallengeNotification;
     Ref<AnimationUnit> AnimationQuitButton;  // it comes late, because the kick button was there
 
@@ -99,7 +100,7 @@ private:
     static constexpr std::string_view CountingSound = SoundIDs::UI::Results_DistanceIncrement;
 
     void FillForReplay();
-    void FillTitle(const GameResult& result, bool fromBackend);
+    void FillTitle(const GameResult& result);
     void FillDistance(const GameResult& result);
     void FillTime(const GameResult& result);
     void FillRank();

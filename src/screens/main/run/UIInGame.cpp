@@ -34,9 +34,9 @@ COMPONENT(UIInGame, UIWindow, LabelTime, LabelCountdown, AnimationCountdown, Lab
           InGameMessage, InGameMessageButton, LabelInGameMessage, LabelTapAnywhereAnimationFade, WrongWayWarning,
           TimeBeforeDisplayingWrongWay, TimeBeforeRemovingWrongWay, DistanceBeforeWrongWay, ObjectiveMarker,
           ObjectiveMarkerRotation, LabelObjectiveMarker, ObjectiveMarkerIcon, ChestObjectiveSprite, RaceObjectiveSprite,
-          Medal, LifetimeGauge, PressedTorvekSprite, UnpressedTorvekSprite, HighlightTorvek, HighlightKick,
-          HighlightWheel, LeftButton, RightButton, Wheel, SkipButton, WinWaitTime, ReplayText, ClockTimeYOffset,
-          ClockTimeKickYOffset, KickLabelsYOffset, ClockTimeLabelsYOffset, KickClockTimeLabelsYOffset,
+          Medal, LifetimeGauge, HighlightLifetimeGauge, PressedTorvekSprite, UnpressedTorvekSprite, HighlightTorvek,
+          HighlightKick, HighlightWheel, LeftButton, RightButton, Wheel, SkipButton, WinWaitTime, ReplayText,
+          ClockTimeYOffset, ClockTimeKickYOffset, KickLabelsYOffset, ClockTimeLabelsYOffset, KickClockTimeLabelsYOffset,
           CanShowMovementControls, OpenInGameMessage, OnInGameMessageClick)
 
 namespace {

@@ -53,8 +53,9 @@ public:
     Ref<::Vazi> Vazi;
     Ref<UIMedal> Medal;
     Ref<UILifetime> LifetimeGauge;
+    Ref<UITemplateSpawner> HighlightLifetimeGauge;  // each highlight shows while its object is switched on
     Ref<SceneObject> PressedTorvekSprite, UnpressedTorvekSprite;
-    Ref<UITemplateSpawner> HighlightTorvek, HighlightKick, HighlightWheel;  // each shows while it is switched on
+    Ref<UITemplateSpawner> HighlightTorvek, HighlightKick, HighlightWheel;
     Ref<ActionButton> LeftButton, RightButton;
     Ref<InputWheel> Wheel;
     Ref<ButtonExtension> SkipButton;

@@ -5,6 +5,7 @@
 #include "foundation/TimeHelper.h"
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "presentation/localization/TranslatedText.h"
+#include "screens/ResultTime.h"
 #include "screens/social/SocialScreens.h"
 #include "screens/social/events/EventHeader.h"
 #include "screens/social/events/PopupEventRewardsItem.h"
@@ -60,7 +61,7 @@ double PopupEventResults::FinalScore() const {
 
 std::string PopupEventResults::GetScoreString() const {
     if (!_eventData || _eventData->Mode == Data::Event::Mode::Survival) return "---";
-    if (_eventData->Mode == Data::Event::Mode::Race) return GameResult::GetResultTime(float(FinalScore()));
+    if (_eventData->Mode == Data::Event::Mode::Race) return ResultTimeText(float(FinalScore()));
     return GameResult::GetDisplayDistance(FinalScore(), true);
 }
 

@@ -6,6 +6,7 @@
 #include "metagame/events/EventManager.h"
 #include "metagame/social/FriendManager.h"
 #include "presentation/widgets/UIRainbowText.h"
+#include "screens/ResultTime.h"
 #include "screens/social/SocialScreens.h"
 #include "screens/social/friends/PopupFriendSendRequest.h"
 #include "simulation/run/GameResult.h"
@@ -27,7 +28,7 @@ void UILeaderboardEntry::InitializeEventEntry(const LeaderboardEntry& entryData,
     _eventData = std::move(eventData);
     InitializeEntry(entryData, isFriendsLeaderboard);
     const bool isRace = _eventData->Mode == Data::Event::Mode::Race;
-    Score->SetText(isRace ? GameResult::GetResultTime(float(entryData.Score))
+    Score->SetText(isRace ? ResultTimeText(float(entryData.Score))
                           : GameResult::GetDisplayDistance(entryData.Score, true));
     if (HasFace()) ShowAsFeatured();
 }
