@@ -119,6 +119,7 @@ TEST_F(Competing, TheRewardComesSoonAfterTheEndAndOnlyOnce) {
     ASSERT_TRUE(reward);
     EXPECT_EQ(Shown().BestDailyRank, reward->Rank);
     EXPECT_NE(Daily()->GUID, event.GUID) << "the next one is listed, although the game has slept";
+    EXPECT_EQ(Events().EventPlayerInfos()[event.GUID].Rank, reward->Rank) << "for the board, which he can still open";
 
     for (int time = 0; time < 2; ++time)
         EXPECT_TRUE(Succeeds([&](auto done, auto failed) {

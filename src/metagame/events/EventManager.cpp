@@ -44,6 +44,12 @@ EventManager::EventPlayerInfo StandingOf(const LeaderboardEntry& entry) {
             .Tag = entry.Tag};
 }
 
+std::vector<std::string> BoardsOf(const std::vector<EventManager::Event>& events) {
+    std::vector<std::string> boards;
+    for (const auto& event : events) boards.push_back(EventManager::GetEventLeaderboardID(event->GUID, event->Mode));
+    return boards;
+}
+
 Boards::Friends FriendsFilter(bool friendsOnly) {
     return friendsOnly ? Boards::Friends(FriendManager::Instance()->FriendIDs()) : std::nullopt;
 }
@@ -133,12 +139,6 @@ std::string EventManager::GetEventLeaderboardID(const std::string& eventID, Mode
     return mode == Mode::Timed ? Backend::TimedBoard(eventID) : "";
 }
 
-std::vector<std::string> EventManager::CurrentBoards() const {
-    std::vector<std::string> boards;
-    for (const Event& event : GetCurrentEvents()) boards.push_back(GetEventLeaderboardID(event->GUID, event->Mode));
-    return boards;
-}
-
 void EventManager::UpdateUserEventScores() {
     auto take = [this](const Boards::EntriesResponse& response) {
         if (!response.HasScriptData) return;
@@ -146,7 +146,9 @@ void EventManager::UpdateUserEventScores() {
         for (const auto& [board, row] : response.Entries)
             UpdateEventPlayerInfo(row.EventID, EntryOfStanding(row), response.Counts.ValueOr(board, 0));
     };
-    Boards::GetPlayerLeaderboardEntries(CurrentBoards()).Run(this, take, LogMissingScores);
+    // Also of those that are over: what is fetched of their boards may end above him.
+    const std::vector<std::string> boards = BoardsOf(IsFeatureActive() ? _events : _emptyList);
+    Boards::GetPlayerLeaderboardEntries(boards).Run(this, take, LogMissingScores);
 }
 
 void EventManager::UpdateEventPlayerInfo(const std::string& eventID, const LeaderboardEntry& entry,
@@ -171,7 +173,7 @@ void EventManager::UpdateGuestEventScores() {
             _guestPlayerInfos[guest].clear();
             for (const auto& [board, row] : response.Entries) UpdateEventGuestInfo(row.EventID, EntryOfStanding(row));
         };
-        Boards::GetLeaderboardEntries(guest, CurrentBoards())
+        Boards::GetLeaderboardEntries(guest, BoardsOf(GetCurrentEvents()))
             .Match(this, take, LogMissingScores)
             .Do(this, [this] { ++_eventPlayerInfosReadyCount; })
             .Run();

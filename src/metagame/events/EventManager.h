@@ -83,7 +83,6 @@ public:
 
 private:
     void ScheduleRefresh();
-    std::vector<std::string> CurrentBoards() const;
     void RequestBoard(const RoutineOf<Backend::Request::Leaderboard::BoardResponse>& board,
                       Answer<const Rows&> onSuccess, FailureAnswer onFailure);
     void OnNewHighScore(const std::string& board, const JsonTree& row, int64_t globalRank);

@@ -11,11 +11,13 @@
 #include "metagame/social/FriendManager.h"
 #include "screens/UIController.h"
 #include "screens/social/events/BoardEntries.h"
+#include "screens/social/events/PopupEventRewards.h"
 #include "screens/social/events/PopupLeaderboards.h"
 #include "screens/social/events/UILeaderboardEntry.h"
 #include "screens/social/friends/PopupChallengeFriend.h"
 #include "screens/social/friends/PopupFriendSendRequest.h"
 #include "screens/social/friends/UIFriends.h"
+#include "services/StandIn.h"
 #include "services/backend/BackendTest.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/ghosts/VaziPlaybackPlayer.h"
@@ -195,12 +197,22 @@ TEST_F(Social, ABoardHasThePlayerAndTheGuestsWhomItsRowsLeaveOut) {
     EXPECT_EQ(board.front().UserId, "a");
     EXPECT_EQ(board[3].UserId, "local-pip");
     EXPECT_EQ(board.back().UserId, Meta::PlayerID());  // without a rank
+    EXPECT_EQ(board.back().Level, Meta::Player().Level);
 
     CompleteBoard({BoardRow(Meta::PlayerID(), 7)}, &event, true);
     EXPECT_EQ(Events().EventPlayerInfos()[event.GUID].Rank, 0);
     CompleteBoard({BoardRow(Meta::PlayerID(), 7)}, &event, false);
     EXPECT_EQ(Events().EventPlayerInfos()[event.GUID].Rank, 7);
     EXPECT_EQ(Events().EventPlayerInfos()[event.GUID].TotalPlayer, 100);
+}
+
+TEST_F(Social, WhatAnEventPaysStaysOpenThoughTheListDoesNotCome) {
+    StandIn::Set("Backend.Rewards_GetBundleDataWithLeaderboardPlayerCount", {.Fail = "no"});
+    PopupEventRewards& rewards = *Popups().PopupEventRewards;
+    rewards.Show(Events().GetCurrentEvents().front());
+    ASSERT_TRUE(Until([] { return Popups().PopupMessage->IsVisible(); }));
+    Popups().PopupMessage->Hide();
+    EXPECT_TRUE(Until([&] { return rewards.IsVisible(); }, 2));
 }
 
 TEST_F(Social, LateRepliesAddNothingToWhatIsShownNow) {

@@ -41,7 +41,10 @@ void AddStandings(Entries& entries, int64_t rowCount, const std::string& eventID
     const int64_t playerCount = std::max(rowCount, AddGuests(entries, eventID));
     const EventManager::EventPlayerInfo* stored = events.EventPlayerInfos().Find(eventID);
     const LeaderboardEntry* own = FindEntry(entries, Meta::PlayerID());
-    if (!own && stored) entries.push_back(EntryOf(*stored, Meta::Player().DisplayName, Meta::PlayerID()));
+    if (!own && stored) {
+        entries.push_back(EntryOf(*stored, Meta::Player().DisplayName, Meta::PlayerID()));
+        entries.back().Level = Meta::Player().Level;  // the results of an event tell none
+    }
     if (own && !isFriendLeaderboard)
         events.UpdateEventPlayerInfo(eventID, *own, std::max(playerCount, stored ? stored->TotalPlayer : 0));
 }

@@ -90,9 +90,9 @@ void PopupEventResults::Claim() {
         ButtonClaim->Interactable = true;
         if (reply.RewardResult) _rewardResponse = *reply.RewardResult;
     };
-    auto onFailed = [this, isStillMeant](const Failure& failure) {
+    auto onFailed = [this, isStillMeant] {
+        Log::Error("Failed to claim event rewards");
         if (isStillMeant()) Hide();
-        Popup(failure);
     };
     RewardManager::Instance()->ClaimReward(reward, {this, onClaimed}, {this, onFailed});
 }

@@ -25,7 +25,7 @@ void PopupEventRewards::Show(EventManager::Event eventData) {
 
     auto list = [this](const RewardManager::Brackets& brackets, int players) { OnGetRewardBracket(brackets, players); };
     auto onFailed = [this](const Failure& failure) {
-        Hide();  // there is nothing in it
+        if (IsVisible()) Popups().AddPopupToDisplayStack(this);
         Popup(failure);
     };
     WaitWindow().Show();

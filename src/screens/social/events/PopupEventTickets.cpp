@@ -41,16 +41,31 @@ PopupEventTickets::Tickets PopupEventTickets::Read() const {
     const auto& rules = Meta::Config().Events;
     const Data::User::TicketData& times = Meta::Player().Tickets;
     if (_isDailyLayout)
-        return {Currencies::DailyTickets(), rules.MaxDailyEventTicket, rules.DailyTicketAdBoostAmount,
-                times.LastTimestampDailyTicketBelowMax + rules.DailyTicketRechargeTimeMS,
-                times.LastTimestampDailyTicketAdBoost + rules.DailyTicketAdBoostWaitDelay};
-    return {Currencies::WeeklyTickets(), rules.MaxWeeklyEventTicket, rules.WeeklyTicketAdBoostAmount,
-            times.LastTimestampWeeklyTicketBelowMax + rules.WeeklyTicketRechargeTimeMS,
-            times.LastTimestampWeeklyTicketAdBoost + rules.WeeklyTicketAdBoostWaitDelay};
+        return {.Currency = Currencies::DailyTickets(),
+                .MaxAmount = rules.MaxDailyEventTicket,
+                .AdBoostAmount = rules.DailyTicketAdBoostAmount,
+                .TicketRechargeTime = rules.DailyTicketRechargeTimeMS,
+                .AdBoostWaitDelay = rules.DailyTicketAdBoostWaitDelay,
+                .LastTimestampTicketBelowMax = times.LastTimestampDailyTicketBelowMax,
+                .LastTimestampAdBoost = times.LastTimestampDailyTicketAdBoost};
+    return {.Currency = Currencies::WeeklyTickets(),
+            .MaxAmount = rules.MaxWeeklyEventTicket,
+            .AdBoostAmount = rules.WeeklyTicketAdBoostAmount,
+            .TicketRechargeTime = rules.WeeklyTicketRechargeTimeMS,
+            .AdBoostWaitDelay = rules.WeeklyTicketAdBoostWaitDelay,
+            .LastTimestampTicketBelowMax = times.LastTimestampWeeklyTicketBelowMax,
+            .LastTimestampAdBoost = times.LastTimestampWeeklyTicketAdBoost};
 }
 
-int64_t PopupEventTickets::GetTicketRechargeTimeRemainingMs() const { return MillisecondsUntil(Read().NextTicketAt); }
-int64_t PopupEventTickets::GetAdBoostRechargeTimeRemainingMs() const { return MillisecondsUntil(Read().NextAdBoostAt); }
+int64_t PopupEventTickets::GetTicketRechargeTimeRemainingMs() const {
+    const Tickets tickets = Read();
+    return MillisecondsUntil(tickets.LastTimestampTicketBelowMax + tickets.TicketRechargeTime);
+}
+
+int64_t PopupEventTickets::GetAdBoostRechargeTimeRemainingMs() const {
+    const Tickets tickets = Read();
+    return MillisecondsUntil(tickets.LastTimestampAdBoost + tickets.AdBoostWaitDelay);
+}
 
 void PopupEventTickets::Show(bool isDailyLayout) {
     _isDailyLayout = isDailyLayout;
@@ -72,7 +87,8 @@ void PopupEventTickets::OnFrame() {
     ShowAmount(tickets);
 
     const bool hasRoom = tickets.Currency < tickets.MaxAmount;
-    ButtonWatchAd->Interactable = hasRoom && Meta::ServerNow() > tickets.NextAdBoostAt;
+    ButtonWatchAd->Interactable =
+        hasRoom && Meta::ServerNow() - tickets.LastTimestampAdBoost > tickets.AdBoostWaitDelay;
     ButtonSpendRez->Interactable = hasRoom;
 }
 

@@ -26,7 +26,8 @@ public:
 private:
     struct Tickets {
         int Currency, MaxAmount, AdBoostAmount;
-        int64_t NextTicketAt, NextAdBoostAt;  // on the server's clock
+        int64_t TicketRechargeTime, AdBoostWaitDelay;
+        int64_t LastTimestampTicketBelowMax, LastTimestampAdBoost;
     };
     Tickets Read() const;  // anew each time: replies change them
 

@@ -21,24 +21,24 @@ using namespace SocialScreens;
 
 void PopupLeaderboards::ShowLeaderboard(const Rows& entries, const LevelData* levelData,
                                         EventManager::Event eventData) {
-    EventManager::Event previous = eventData ? EventManager::Instance()->GetPreviousEvent(eventData->Type) : nullptr;
-    if (previous && previous->GUID == eventData->GUID) previous = nullptr;
-    _current = BoardsOf(eventData);
-    _previous = BoardsOf(previous);
+    CurrentEvent = eventData;
+    PreviousEvent = eventData ? EventManager::Instance()->GetPreviousEvent(eventData->Type) : nullptr;
+    if (PreviousEvent && PreviousEvent->GUID == eventData->GUID) PreviousEvent = nullptr;
+    _current = BoardsOf(CurrentEvent);
+    _previous = BoardsOf(PreviousEvent);
     _isFriends = false;
     _isCurrent = true;
     CleanBoardEntries();
     Show();
 
     LabelTitle->Text = eventData ? "UIEvent_Leaderboards" : "UILevel_FriendLeaderboard";
-    ImageTitleBackgroundNormal->SetActive(levelData != nullptr);
-    if (levelData) LabelLevelName->SetText(LevelManager::Instance()->TitleOf(levelData->GUID));
+    SetNormalLevelInfo(levelData);
     SetEventLevelInfo();
     LabelType->Node().SetActive(eventData != nullptr);
     LabelType->Text = "UIEvent_GlobalLeaderboard";
     LabelCurrentRank->SetText("---");
     PanelFilters->SetActive(eventData && !FriendManager::Instance()->Friends().empty());
-    PanelLeaderboardSwitcher->SetActive(previous != nullptr);
+    PanelLeaderboardSwitcher->SetActive(PreviousEvent != nullptr);
     Populate(ShownBoard(), entries);
 }
 
@@ -61,6 +61,11 @@ const std::shared_ptr<PopupLeaderboards::Board>& PopupLeaderboards::ShownBoard()
     return _isFriends ? boards.Friends : boards.AllPlayers;
 }
 
+void PopupLeaderboards::SetNormalLevelInfo(const LevelData* levelData) {
+    ImageTitleBackgroundNormal->SetActive(levelData != nullptr);
+    if (levelData) LabelLevelName->SetText(LevelManager::Instance()->TitleOf(levelData->GUID));
+}
+
 void PopupLeaderboards::SetEventLevelInfo() {
     const EventManager::Event& event = ShownBoard()->Event;
     ImageTitleBackgroundEvent->SetEventLevelInfo(event.get());
@@ -78,7 +83,7 @@ void PopupLeaderboards::SetFilter(bool isFriends) {
 
 void PopupLeaderboards::ToggleCurrentPreviousEvent() {
     _isCurrent = !_isCurrent;
-    if (!ShownBoard()->Event) return OnPreviousLeaderboardFail({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
+    if (!ShownBoard()->Event) return OnPreviousLeaderboardFail();
     SetEventLevelInfo();
     SetFilter(_isFriends);
 }
@@ -87,15 +92,17 @@ void PopupLeaderboards::Request(const std::shared_ptr<Board>& board) {
     auto populate = [this, board](const Rows& rows) { Populate(board, rows); };
     auto onFailed = [this, board](const Failure& failure) {
         if (board != ShownBoard() || !IsVisible()) return;
-        if (!_isCurrent) return OnPreviousLeaderboardFail(failure);
+        if (!_isCurrent) return OnPreviousLeaderboardFail();
+        Log::Warning("{}", board->IsFriends ? "Failed to retrieve Daily Leaderboard data"
+                                            : "Failed to retrieve Leaderboard data");
         ShowNote("BackendError_" + std::to_string(int(failure.Code)));
     };
     EventManager::Instance()->RequestLeaderboard(*board->Event, board->IsFriends, {this, populate}, {this, onFailed});
 }
 
-void PopupLeaderboards::OnPreviousLeaderboardFail(const Failure& failure) {
+void PopupLeaderboards::OnPreviousLeaderboardFail() {
     Popups().AddPopupToDisplayStack(this);
-    Popup(failure);
+    Popup({FailureCodes::LevelLeaderboard_FailedToFindEntry, {}});
     _isCurrent = true;
     SetEventLevelInfo();
     SetFilter(_isFriends);

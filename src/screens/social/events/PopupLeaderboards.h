@@ -26,6 +26,8 @@ public:
     Ref<SceneObject> EmptyNote;
     Ref<TranslatedText> EmptyNoteText;
 
+    EventManager::Event CurrentEvent, PreviousEvent;  // of its kind; none on a level's board
+
     // With the first board, which the caller has fetched; of a level or of an event.
     void ShowLeaderboard(const Rows& entries, const LevelData* levelData, EventManager::Event eventData);
 
@@ -48,10 +50,11 @@ private:
     static Boards BoardsOf(const EventManager::Event& event);
     const std::shared_ptr<Board>& ShownBoard() const;
 
+    void SetNormalLevelInfo(const LevelData* levelData);  // none: an event's board
     void SetEventLevelInfo();
     void SetFilter(bool isFriends);
     void Request(const std::shared_ptr<Board>& board);
-    void OnPreviousLeaderboardFail(const Failure& failure);
+    void OnPreviousLeaderboardFail();
     void ShowNote(std::string_view textKey);
 
     void Populate(const std::shared_ptr<Board>& board, const Rows& rows);

@@ -1,7 +1,6 @@
 #include "screens/social/events/UILeaderboardEntry.h"
 
 #include "backend/request/SocialRequests.h"
-#include "backend/user/FailurePopup.h"
 #include "level/run/LevelManager.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/social/FriendManager.h"
@@ -52,19 +51,21 @@ void UILeaderboardEntry::InitializeEntry(const LeaderboardEntry& entryData, bool
     Background->SetSprite(_isCurrentUser ? SpriteCurrentUserContainer : SpriteOtherUserContainer);
     for (Image* panel : {PanelVazi, PanelScore})
         panel->SetSprite(_isCurrentUser ? SpriteCurrentUserBlackContainer : SpriteOtherUserBlackContainer);
-    SetRankFrameAndCrown();
+    SetRankFrame();
+    SetRankCrown();
     AddFriendButton->Node().SetActive(!_isCurrentUser && !isFriendsLeaderboard);
     CheckAddFriendButtonState();
 }
 
-void UILeaderboardEntry::SetRankFrameAndCrown() {
-    const bool isOnPodium = _entryData.Rank >= 1 && _entryData.Rank <= 3;
-    RankFrame->Node().SetActive(isOnPodium);
-    if (!isOnPodium)
-        return RankCrown->SetSprite(CrownSprites.at(size_t(_isCurrentUser ? RankType::Player : RankType::Default)));
-    const size_t step = size_t(_entryData.Rank - 1);
-    RankFrame->SetSprite(FrameSprites.at(step));
-    RankCrown->SetSprite(CrownSprites.at(step));
+void UILeaderboardEntry::SetRankFrame() {
+    RankFrame->Node().SetActive(IsOnPodium());
+    if (IsOnPodium()) RankFrame->SetSprite(FrameSprites.at(size_t(_entryData.Rank - 1)));
+}
+
+void UILeaderboardEntry::SetRankCrown() {
+    RankType crown = _isCurrentUser ? RankType::Player : RankType::Default;
+    if (IsOnPodium()) crown = RankType(_entryData.Rank - 1);
+    RankCrown->SetSprite(CrownSprites.at(size_t(crown)));
 }
 
 bool UILeaderboardEntry::HasFace() const { return _entryData.Tag == TorvekTag || _entryData.Tag == LunsaTag; }
@@ -97,7 +98,7 @@ void UILeaderboardEntry::AddFriend() {
     };
     auto onFailed = [this](const Failure& failure) {
         _requesting = false;
-        Popup(failure);
+        ShowMessage("UIFriends_ErrorFinding", {int(failure.Code)});
     };
     FriendManager::Instance()->FindPlayerByID(_entryData.UserId, {this, onFound}, {this, onFailed});
 }

@@ -37,7 +37,9 @@ public:
 
 private:
     void InitializeEntry(const LeaderboardEntry& entryData, bool isFriendsLeaderboard);
-    void SetRankFrameAndCrown();
+    bool IsOnPodium() const { return _entryData.Rank >= 1 && _entryData.Rank <= 3; }
+    void SetRankFrame();
+    void SetRankCrown();
     void ShowAsFeatured();
     bool HasFace() const;
     void CheckAddFriendButtonState();

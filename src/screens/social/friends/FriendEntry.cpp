@@ -1,6 +1,5 @@
 #include "screens/social/friends/FriendEntry.h"
 
-#include "foundation/TimeHelper.h"
 #include "level/run/LevelManager.h"
 #include "metagame/social/ChallengeSide.h"
 #include "metagame/social/FriendManager.h"
@@ -14,10 +13,10 @@ ENUMERATION(FriendEntry::Mode, Normal, Edit, Request, AddFriend, AddFriendConfir
 COMPONENT(FriendEntry, Component, EntryMode, Name, Level, Guest, Status, RightMessage, RainbowNameLabel,
           TorvekSkinImage, LunsaSkinImage, AddFriendPanel, AddFriendButton, ContainerFrames, ChallengeInfoPanel,
           ChallengeSendPanel, ChallengeReceivePanel, ChallengeRewardPanel, RequestChallengeButton,
-          AcceptChallengeButton, RejectChallengeButton, AttemptChallengeButton, ClaimRewardButton, ChallengeText,
-          ExpireText, ChallengeLevel, YourScoreTitle, YourScore, YourStar, FriendScoreTitle, FriendScore, FriendStar,
-          ColorHighLight, ColorRegular, TimerObject, Container, RequestPanel, EditButton, DeletePanel, DeleteButton,
-          Edit, ChallengeFriend, AcceptRequest, RejectRequest, DeleteFriend, AddFriend, AcceptChallenge,
+          AcceptChallengeButton, RejectChallengeButton, AttemptChallengeButton, ClaimRewardButton, WatchReplayButton,
+          ChallengeText, ExpireText, ChallengeLevel, YourScoreTitle, YourScore, YourStar, FriendScoreTitle, FriendScore,
+          FriendStar, ColorHighLight, ColorRegular, TimerObject, Container, RequestPanel, EditButton, DeletePanel,
+          DeleteButton, Edit, ChallengeFriend, AcceptRequest, RejectRequest, DeleteFriend, AddFriend, AcceptChallenge,
           RejectChallenge, AttemptChallenge, ClaimReward, WatchReplay, EditPlayerName)
 
 using namespace SocialScreens;
@@ -155,10 +154,9 @@ void FriendEntry::SetEntryChallengeReceive(const Challenge& challenge) {
     ChallengeLevel->SetText(LevelManager::Instance()->TitleOf(ChallengeData->LevelGUID));
 
     const bool isSender = ChallengeSide::IsSender(*ChallengeData);
-    const bool isExpired = MillisecondsLeft() == 0;
     switch (ChallengeData->State) {
         case ChallengeState::Pending:
-            if (isExpired) return SetEntryMode(Mode::Normal);
+            if (IsExpired()) return SetEntryMode(Mode::Normal);
             ShowOpenChallenge(isSender ? "UIChallenge_Requested" : "UIChallenge_Request");
             break;
         case ChallengeState::Accepted:
@@ -171,7 +169,7 @@ void FriendEntry::SetEntryChallengeReceive(const Challenge& challenge) {
             break;
         case ChallengeState::Done:
             RewardClaimed = ChallengeSide::IsRewardCollected(*ChallengeData);
-            if (isExpired && RewardClaimed)
+            if (IsExpired() && RewardClaimed)
                 SetEntryMode(Mode::Normal);
             else
                 SetEntryChallengeDone();
@@ -243,7 +241,7 @@ void FriendEntry::UpdateSendChallengeMessage() {
     switch (ChallengeData->State) {
         case ChallengeState::Pending: key = isSender ? "UIChallenge_Sent" : "UIChallenge_Pending"; break;
         case ChallengeState::Rejected: key = isSender ? "UIChallenge_Pending" : "UIChallenge_In"; break;
-        case ChallengeState::Done: key = MillisecondsLeft() > 0 ? "UIChallenge_In" : "UIChallenge_RewardPending"; break;
+        case ChallengeState::Done: key = IsExpired() ? "UIChallenge_RewardPending" : "UIChallenge_In"; break;
         case ChallengeState::Accepted: break;
     }
     ChallengeMessage(Format(key, {_timeInMessage}));
@@ -259,9 +257,8 @@ void FriendEntry::ChallengeMessage(std::string_view text) {
 // ---- the time left ---------------------------------------------------------------------------------
 
 void FriendEntry::UpdateExpireTimer() {
-    const bool isOver = MillisecondsLeft() == 0;
-    TimerObject->SetActive(!isOver);
-    ExpireText->SetText(isOver ? "" : TimeRemaining());
+    TimerObject->SetActive(!IsExpired());
+    ExpireText->SetText(IsExpired() ? "" : TimeRemaining());
 }
 
 std::string_view FriendEntry::TimeRemaining() {
@@ -269,6 +266,6 @@ std::string_view FriendEntry::TimeRemaining() {
     return _countdown.Until(ChallengeData->ExpireDate);
 }
 
-int64_t FriendEntry::MillisecondsLeft() const {
-    return ChallengeData ? std::max<int64_t>(ChallengeData->ExpireDate - Meta::ServerNow(), 0) : 0;
+DateTime FriendEntry::ExpireTime() const {
+    return TimeHelper::FromMilliseconds(ChallengeData ? double(ChallengeData->ExpireDate) : 0);
 }

@@ -2,6 +2,7 @@
 #include "backend/records/Social.h"
 #include "engine/Engine.h"
 #include "foundation/Engine.h"
+#include "foundation/TimeHelper.h"
 #include "screens/CountdownText.h"
 
 class UIRainbowText;
@@ -35,7 +36,7 @@ public:
     std::vector<std::shared_ptr<Sprite>> ContainerFrames;  // by ContainerFrameType
     Ref<SceneObject> ChallengeInfoPanel, ChallengeSendPanel, ChallengeReceivePanel, ChallengeRewardPanel;
     Ref<Button> RequestChallengeButton, AcceptChallengeButton, RejectChallengeButton, AttemptChallengeButton;
-    Ref<Button> ClaimRewardButton;
+    Ref<Button> ClaimRewardButton, WatchReplayButton;
     Ref<RichTextLabel> ChallengeText, ExpireText, ChallengeLevel;
     Ref<RichTextLabel> YourScoreTitle, YourScore, FriendScoreTitle, FriendScore;
     Ref<SceneObject> YourStar, FriendStar;
@@ -70,6 +71,7 @@ public:
     void RequestAccepted() { Node().SetActive(false); }
     void RequestRejected() { Node().SetActive(false); }
     int64_t FriendSince() const { return FriendData ? FriendData->FriendSince : 0; }
+    DateTime ExpireTime() const;  // of the challenge
 
     void SetEditAction(Action action) { _actions.Edit = std::move(action); }
     void SetChallengeFriendAction(Action action) { _actions.ChallengeFriend = std::move(action); }
@@ -119,7 +121,7 @@ private:
     std::string_view TimeRemaining();
 
     bool IsRequested() const;  // as a friend, by the player
-    int64_t MillisecondsLeft() const;
+    bool IsExpired() const { return ExpireTime() <= TimeHelper::ServerTimeUpdated(); }
 
     Actions _actions;
     float _textUpdateTimer = 0;

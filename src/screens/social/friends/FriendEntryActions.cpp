@@ -2,7 +2,6 @@
 // nothing here counts on the row still showing the same player.
 #include "backend/request/SocialRequests.h"
 #include "backend/user/Currencies.h"
-#include "backend/user/FailurePopup.h"
 #include "level/run/LevelManager.h"
 #include "metagame/Meta.h"
 #include "metagame/social/ChallengeManager.h"
@@ -19,13 +18,26 @@ namespace {
 
 constexpr float PauseAfterAccepting = 1.5f;  // seconds in which its reward flies to the counter
 
+FailureAnswer ExplainWith(const char* key) {
+    return [key](const Failure& failure) {
+        WaitWindow().Hide();
+        ShowMessage(key, {failure.Code});
+    };
+}
+
+// The backend may still refuse the run, and then the list is there as before.
+Task TellOfStart(LevelManager& levels, FriendEntry::Action onChallengeStart) {
+    while (levels.IsGameLoading) co_await NextFrame();
+    if (levels.InPlay) onChallengeStart();
+}
+
 void Attempt(const FriendEntry::Challenge& challenge, const FriendEntry::Action& onChallengeStart) {
     LevelManager* levels = LevelManager::Instance();
     if (!challenge || levels->IsGameLoading) return;
     WaitWindow().Show();
     auto start = [=] {
         if (!levels->StartChallenge(challenge->ChallengeID)) return WaitWindow().Hide();
-        if (onChallengeStart) onChallengeStart();
+        if (onChallengeStart) levels->StartTask(TellOfStart(*levels, onChallengeStart));
     };
     auto giveUp = [levels](const Failure& failure) { levels->OnGhostLoadFail(failure); };
     GhostManager::Instance()->LoadGhost(challenge->GhostIDFrom, {levels, start}, {levels, giveUp}, false, false,
@@ -53,7 +65,8 @@ void FriendEntry::AcceptChallenge() {
         window->StartTask(ChallengeAcceptedRoutine(reply.ChallengeEntry, onStart));
     };
     WaitWindow().Show(true);
-    ChallengeManager::Instance()->AcceptChallenge(ChallengeData->ChallengeID, {window, onAccepted}, Popup);
+    ChallengeManager::Instance()->AcceptChallenge(ChallengeData->ChallengeID, {window, onAccepted},
+                                                  ExplainWith("UIChallenge_AcceptFailed"));
 }
 
 void FriendEntry::RejectChallenge() {
@@ -62,7 +75,8 @@ void FriendEntry::RejectChallenge() {
         auto onRejected = [this, challenge] {
             Redraw(ChallengeManager::Instance()->FindChallenge(challenge->ChallengeID));
         };
-        ChallengeManager::Instance()->RejectChallenge(challenge->ChallengeID, {this, onRejected}, Popup);
+        ChallengeManager::Instance()->RejectChallenge(challenge->ChallengeID, {this, onRejected},
+                                                      ExplainWith("UIChallenge_RejectFailed"));
     };
     const std::string& name = FriendData ? FriendData->DisplayName : FriendPublicData.DisplayName;
     const std::string question = Format("Popup_Confirm_DeclineChallenge", {NeutralizeForeignText(name)});
@@ -80,7 +94,7 @@ void FriendEntry::ClaimReward() {
     };
     auto onFailed = [this](const Failure& failure) {
         RewardClaimed = false;
-        Popup(failure);
+        ExplainWith("UIChallenge_ClaimFailed")(failure);
     };
     RewardClaimed = true;
     WaitWindow().Show();

@@ -69,7 +69,7 @@ void PopupFriendReceivedRequest::Accept(const std::string& playerID) {
     auto onFailed = [this, playerID](const Failure& failure) {
         WaitWindow().Hide();
         _acceptingRejectingRequest = false;
-        if (failure.Code != FailureCodes::Friend_AlreadyHasFriend) return ExplainAndReturn(failure);
+        if (failure.Code != FailureCodes::Friend_AlreadyHasFriend) return ExplainAndReturn("UIFriends_ErrorAccepting");
         if (FriendEntry* row = RowOf(playerID)) row->RequestAccepted();
     };
     WaitWindow().Show();
@@ -82,16 +82,16 @@ void PopupFriendReceivedRequest::Reject(const std::string& playerID) {
         _acceptingRejectingRequest = false;
         if (FriendEntry* row = RowOf(playerID)) row->RequestRejected();
     };
-    auto onFailed = [this](const Failure& failure) {
+    auto onFailed = [this] {
         _acceptingRejectingRequest = false;
-        ExplainAndReturn(failure);
+        ExplainAndReturn("UIFriends_ErrorRejecting");
     };
     FriendManager::Instance()->RejectFriendRequest(playerID, {this, onRejected}, {this, onFailed});
 }
 
-void PopupFriendReceivedRequest::ExplainAndReturn(const Failure& failure) {
+void PopupFriendReceivedRequest::ExplainAndReturn(std::string_view textKey) {
     Popups().AddPopupToDisplayStack(this);
-    Popup(failure);
+    ShowMessage(textKey);
 }
 
 // ---- all at once -----------------------------------------------------------------------------------
@@ -101,7 +101,7 @@ void PopupFriendReceivedRequest::AskToAnswerAll(bool accept) {
     if (_acceptingRejectingRequest) return;
     const std::string question =
         Meta::Translate(accept ? "UIFriends_AcceptAllRequests" : "UIFriends_RejectAllRequests");
-    Popups().PopupConfirmation->Show(question, [this, accept] { AnswerAll(accept); }, nullptr, !accept, "Common_Yes");
+    Popups().PopupConfirmation->Show(question, [this, accept] { AnswerAll(accept); });
 }
 
 void PopupFriendReceivedRequest::AnswerAll(bool accept) {
@@ -114,7 +114,8 @@ void PopupFriendReceivedRequest::AnswerAll(bool accept) {
     };
     auto onFailed = [this](const Failure& failure) {
         _acceptingRejectingRequest = false;
-        ExplainAndReturn(failure);
+        Popups().AddPopupToDisplayStack(this);
+        Popup(failure);
     };
     _acceptingRejectingRequest = true;
     if (accept)

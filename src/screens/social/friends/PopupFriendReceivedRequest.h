@@ -27,7 +27,7 @@ private:
     void Reject(const std::string& playerID);
     void AskToAnswerAll(bool accept);
     void AnswerAll(bool accept);
-    void ExplainAndReturn(const Failure& failure);
+    void ExplainAndReturn(std::string_view textKey);
 
     FriendRows _requests;
     bool _acceptingRejectingRequest = false;  // an answer is on its way to the backend

@@ -12,9 +12,9 @@
 
 COMPONENT(PopupFriendSendRequest, PopupBase, ButtonPlayerName, ButtonFriendCode, ButtonFacebook, ButtonRandom,
           PlayerNamePanel, FriendCodePanel, FriendListPanel, FriendEntryTemplate, FriendList, Subtitle, InputPlayerName,
-          ButtonFind, PlayerNameList, LabelNoResult, NoResultText, InputFriendCode, TogglePlayerNameMode,
-          ToggleFriendCodeMode, ToggleFacebookMode, ToggleRandomMode, FindFriend, ValidateFriendCode, SendFriendRequest,
-          Refresh, CleanPlayerNames, CleanFacebook, CleanEntries)
+          ButtonFind, PlayerNameList, LabelNoResult, NoResultText, InputFriendCode, ButtonSendText, ButtonSend,
+          TogglePlayerNameMode, ToggleFriendCodeMode, ToggleFacebookMode, ToggleRandomMode, FindFriend,
+          ValidateFriendCode, SendFriendRequest, Refresh, CleanPlayerNames, CleanFacebook, CleanEntries)
 
 using namespace SocialScreens;
 
@@ -80,14 +80,6 @@ void PopupFriendSendRequest::SetMode(FriendRequestMode mode, std::string_view su
     NoResultText->Text = "UIFriendRequest_NoResult";
 }
 
-// In place of the list. A message would send him back to the same question.
-FailureAnswer PopupFriendSendRequest::ExplainInList() {
-    auto explain = [this, asked = _mode](const Failure& failure) {
-        if (asked == _mode) NoResultText->Text = "BackendError_" + std::to_string(int(failure.Code));
-    };
-    return {this, explain};
-}
-
 void PopupFriendSendRequest::TogglePlayerNameMode() {
     SetMode(FriendRequestMode::PlayerName, "UIFriendRequest_ByName");
 }
@@ -103,7 +95,7 @@ void PopupFriendSendRequest::ToggleFacebookMode() {
             if (player.PublicData && !FriendManager::Instance()->Friends().contains(id))
                 AddToList(_facebookList, *FriendList, *player.PublicData);
     };
-    FriendManager::Instance()->GetFacebookFriendPlayers({this, list}, ExplainInList());
+    FriendManager::Instance()->GetFacebookFriendPlayers({this, list}, Popup);
 }
 
 void PopupFriendSendRequest::ToggleRandomMode() {
@@ -116,7 +108,7 @@ void PopupFriendSendRequest::ToggleRandomMode() {
                 AddToList(_entryList, *FriendList, *player);
         SortEntries();
     };
-    FriendManager::Instance()->GetRandomPlayers({this, list}, ExplainInList());
+    FriendManager::Instance()->GetRandomPlayers({this, list}, Popup);
 }
 
 void PopupFriendSendRequest::Refresh() {
@@ -145,7 +137,7 @@ void PopupFriendSendRequest::FindFriend() {
             if (!FriendManager::Instance()->Friends().contains(player->BackendPlayerID))
                 AddToList(_playerNameList, *PlayerNameList, *player);
     };
-    FriendManager::Instance()->FindPlayerByPlayerName(name, {this, list}, ExplainInList());
+    FriendManager::Instance()->FindPlayerByPlayerName(name, {this, list}, Popup);
 }
 
 void PopupFriendSendRequest::AddToList(FriendRows& rows, Rectangle& list, const Data::User::Public& player) {
@@ -184,9 +176,10 @@ void PopupFriendSendRequest::SendFriendRequest(const std::string& friendCode) {
         if (reply.Player) ConfirmAddFriend(*reply.Player);
     };
     auto onFailed = [this](const Failure& failure) {
+        WaitWindow().Hide();
         _requesting = false;
         Popups().AddPopupToDisplayStack(this);
-        Popup(failure);
+        ShowMessage("UIFriends_ErrorFinding", {int(failure.Code)});
     };
     WaitWindow().Show();
     FriendManager::Instance()->FindPlayerByFriendCode(friendCode, {this, onFound}, {this, onFailed});
@@ -223,6 +216,6 @@ void PopupFriendSendRequest::ExplainRefusal(const Failure& failure) {
         case FailureCodes::Friend_AlreadyHasFriend:
             FriendManager::Instance()->UpdateFriendsFromServer();
             return Popups().PopupMessage->Hide();
-        default: return Popup(failure);
+        default: return ShowMessage("UIFriends_ErrorSending", {int(failure.Code)});
     }
 }

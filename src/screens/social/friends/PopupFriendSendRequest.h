@@ -17,7 +17,8 @@ public:
     Ref<Rectangle> FriendList, PlayerNameList;
     Ref<TranslatedText> Subtitle;
     Ref<InputField> InputPlayerName, InputFriendCode;
-    Ref<Button> ButtonFind;
+    Ref<Button> ButtonFind, ButtonSend;
+    Ref<RichTextLabel> ButtonSendText;
     Ref<SceneObject> LabelNoResult;
     Ref<TranslatedText> NoResultText;
 
@@ -48,7 +49,6 @@ protected:
 
 private:
     void SetMode(FriendRequestMode mode, std::string_view subtitleKey);
-    FailureAnswer ExplainInList();
     void AddToList(FriendRows& rows, Rectangle& list, const Data::User::Public& player);
     void SortEntries();
     void Send(const std::string& friendCode);

@@ -1,6 +1,5 @@
 #include "screens/social/friends/UIFriends.h"
 
-#include "backend/user/FailurePopup.h"
 #include "metagame/social/ChallengeManager.h"
 #include "metagame/social/ChallengeSide.h"
 #include "metagame/social/FriendManager.h"
@@ -16,9 +15,9 @@
 
 COMPONENT(UIFriends, UIWindow, TitleAnimation, FriendList, FriendEntryTemplate, (ButtonFriends, OptionalReference),
           (NotificationFriends, OptionalReference), AddFriendButton, RequestsReceivedButton, NotificationRequests,
-          PlayerCode, SortButtonText, SortArrow, FriendCountText, ChallengesCountText, EmptyNote, OpenSendRequest,
-          CloseSendRequest, OpenReceivedRequest, CloseReceivedRequest, OpenEditName, CloseEditName, OpenShareCode,
-          ToggleSortType, ToggleSortDirection, ToggleManageFriends)
+          PlayerCode, ReceivedRequestButtonText, SortButtonText, SortArrow, FriendCountText, ChallengesCountText,
+          EmptyNote, OpenSendRequest, CloseSendRequest, OpenReceivedRequest, CloseReceivedRequest, OpenEditName,
+          CloseEditName, OpenShareCode, ToggleSortType, ToggleSortDirection, ToggleManageFriends)
 
 using namespace SocialScreens;
 using Data::Challenge::ChallengeState;
@@ -27,18 +26,35 @@ namespace {
 
 constexpr int CountSizePercent = 120;
 
-// The groups of the list, from the top. No sort key or direction mixes them.
-enum class Urgency { RewardToClaim, Received, Sent, CompletedAndClaimed, NoChallenge };
+bool HasClaimableReward(const FriendEntry& row) {
+    return row.ChallengeData && ChallengeSide::HoldsReward(*row.ChallengeData);
+}
+bool HasActiveChallenge(const FriendEntry& row) {
+    return row.ChallengeData && row.ChallengeData->State != ChallengeState::Done;
+}
+bool IsChallengeCompletedAndClaimed(const FriendEntry& row) {
+    return row.ChallengeData && !HasActiveChallenge(row) && !HasClaimableReward(row);
+}
+bool HasReceivedChallenge(const FriendEntry& row) {
+    return HasActiveChallenge(row) && !ChallengeSide::IsSender(*row.ChallengeData);
+}
 
-Urgency UrgencyOf(const FriendEntry& row) {
-    const FriendEntry::Challenge& challenge = row.ChallengeData;
-    if (!challenge) return Urgency::NoChallenge;
-    if (ChallengeSide::HoldsReward(*challenge)) return Urgency::RewardToClaim;
-    if (challenge->State == ChallengeState::Done) return Urgency::CompletedAndClaimed;
-    return ChallengeSide::IsSender(*challenge) ? Urgency::Sent : Urgency::Received;
+// Each comparison is below zero where a comes first. This one holds whatever the key and the direction are.
+int SortChallengeEntries(const FriendEntry& a, const FriendEntry& b) {
+    for (auto* comesFirst :
+         {HasClaimableReward, HasReceivedChallenge, HasActiveChallenge, IsChallengeCompletedAndClaimed})
+        if (comesFirst(a) != comesFirst(b)) return comesFirst(a) ? -1 : 1;
+    return 0;
 }
 
 int NewestFirst(int64_t a, int64_t b) { return (a < b) - (a > b); }
+int SortByOnlineDate(const FriendEntry& a, const FriendEntry& b) {
+    return NewestFirst(a.FriendPublicData.LastOnline, b.FriendPublicData.LastOnline);
+}
+int SortByDate(const FriendEntry& a, const FriendEntry& b) { return NewestFirst(a.FriendSince(), b.FriendSince()); }
+int SortByName(const FriendEntry& a, const FriendEntry& b) {
+    return CompareTexts(a.FriendPublicData.DisplayName, b.FriendPublicData.DisplayName);
+}
 
 void CheckChallenge(FriendEntry& row) {
     const auto challenge = ChallengeManager::Instance()->FindChallengeFromUser(row.FriendPublicData.BackendPlayerID);
@@ -166,18 +182,12 @@ void UIFriends::ChangeSort() {
 }
 
 void UIFriends::SortFriends() {
+    static constexpr std::array Comparisons = {SortByOnlineDate, SortByDate, SortByName};  // by SortType
     _friendEntryList.Sort([this](const FriendEntry& a, const FriendEntry& b) {
-        if (UrgencyOf(a) != UrgencyOf(b)) return UrgencyOf(a) < UrgencyOf(b);
-        return _sortDirection == SortDirection::Ascending ? CompareByKey(a, b) < 0 : CompareByKey(a, b) > 0;
+        if (const int order = SortChallengeEntries(a, b)) return order < 0;
+        const int order = Comparisons[size_t(_sortType)](a, b);
+        return _sortDirection == SortDirection::Ascending ? order < 0 : order > 0;
     });
-}
-
-int UIFriends::CompareByKey(const FriendEntry& a, const FriendEntry& b) const {
-    switch (_sortType) {
-        case SortType::LastOnline: return NewestFirst(a.FriendPublicData.LastOnline, b.FriendPublicData.LastOnline);
-        case SortType::Added: return NewestFirst(a.FriendSince(), b.FriendSince());
-        default: return CompareTexts(a.FriendPublicData.DisplayName, b.FriendPublicData.DisplayName);
-    }
 }
 
 // ---- removing friends ------------------------------------------------------------------------------
@@ -204,8 +214,12 @@ void UIFriends::Remove(const std::string& playerID, const std::string& shownName
         ChallengeManager& challenges = *ChallengeManager::Instance();
         if (challenges.FindChallengeFromUser(playerID)) challenges.UpdateChallengerPublicData({playerID}, false);
     };
+    auto onFailed = [] {
+        WaitWindow().Hide();
+        ShowMessage("UIFriends_ErrorRemoving");
+    };
     WaitWindow().Show();
-    FriendManager::Instance()->DeleteFriend(playerID, {this, onRemoved}, Popup);
+    FriendManager::Instance()->DeleteFriend(playerID, {this, onRemoved}, {this, onFailed});
 }
 
 // ---- finding more ----------------------------------------------------------------------------------

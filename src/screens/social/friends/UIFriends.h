@@ -18,7 +18,7 @@ public:
     Ref<SceneObject> NotificationFriends;   // on that button
     Ref<Button> AddFriendButton, RequestsReceivedButton;
     Ref<SceneObject> NotificationRequests;
-    Ref<RichTextLabel> PlayerCode, FriendCountText, ChallengesCountText;
+    Ref<RichTextLabel> PlayerCode, ReceivedRequestButtonText, FriendCountText, ChallengesCountText;
     Ref<TranslatedText> SortButtonText;
     Ref<SceneObject> SortArrow;  // points up while the order ascends
     Ref<SceneObject> EmptyNote;
@@ -50,7 +50,6 @@ private:
     FriendEntry& CreateFriendEntry(const Data::Shared<Data::Social::Friend>& person, const Data::User::Public& profile);
     void ChangeSort();
     void SortFriends();
-    int CompareByKey(const FriendEntry& a, const FriendEntry& b) const;
     void AskToRemove(const Data::Social::Friend& person);
     void Remove(const std::string& playerID, const std::string& shownName);
     void ShowFriendCount();
