@@ -222,6 +222,7 @@ void InputField::PressKey(KeyCode key, bool shift, bool control) {
         case KeyCode::KeypadEnter:
             if (MultiLine) return Type("\n");
             return OnSubmit.IsEmpty() ? Unfocus() : OnSubmit.Run(_text);
+        case KeyCode::Tab: return Unfocus();  // so that the keys steer the pointer again
         default: break;
     }
     if (!control) return;

@@ -364,13 +364,16 @@ TEST_F(InputFieldTest, KeepsItsLimitAndEndsOnReturnOrAPressElsewhere) {
     Push({"Return"});
     EXPECT_FALSE(field->IsFocused());
     EXPECT_EQ(ends, 1);
+    field->Focus();
+    Push({"Tab"});
+    EXPECT_FALSE(field->IsFocused());
 
     hand.Tap(field->Node());
     EXPECT_TRUE(field->IsFocused());
     hand.Press(0, Vector2(5, 5));
     EXPECT_FALSE(field->IsFocused());
     hand.Release(0);
-    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(ends, 3);
 }
 
 TEST_F(InputFieldTest, ShowsWhatAnInputMethodHasNotFinished) {

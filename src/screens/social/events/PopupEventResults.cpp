@@ -91,7 +91,7 @@ void PopupEventResults::Claim() {
         if (reply.RewardResult) _rewardResponse = *reply.RewardResult;
     };
     auto onFailed = [this, isStillMeant] {
-        Log::Error("Failed to claim event rewards");
+        Log::Warning("Failed to claim event rewards");
         if (isStillMeant()) Hide();
     };
     RewardManager::Instance()->ClaimReward(reward, {this, onClaimed}, {this, onFailed});
