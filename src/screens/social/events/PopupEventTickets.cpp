@@ -40,21 +40,16 @@ void RepairTickets(const Failure& failure) {
 PopupEventTickets::Tickets PopupEventTickets::Read() const {
     const auto& rules = Meta::Config().Events;
     const Data::User::TicketData& times = Meta::Player().Tickets;
-    if (_isDailyLayout)
-        return {.Currency = Currencies::DailyTickets(),
-                .MaxAmount = rules.MaxDailyEventTicket,
-                .AdBoostAmount = rules.DailyTicketAdBoostAmount,
-                .TicketRechargeTime = rules.DailyTicketRechargeTimeMS,
-                .AdBoostWaitDelay = rules.DailyTicketAdBoostWaitDelay,
-                .LastTimestampTicketBelowMax = times.LastTimestampDailyTicketBelowMax,
-                .LastTimestampAdBoost = times.LastTimestampDailyTicketAdBoost};
-    return {.Currency = Currencies::WeeklyTickets(),
-            .MaxAmount = rules.MaxWeeklyEventTicket,
-            .AdBoostAmount = rules.WeeklyTicketAdBoostAmount,
-            .TicketRechargeTime = rules.WeeklyTicketRechargeTimeMS,
-            .AdBoostWaitDelay = rules.WeeklyTicketAdBoostWaitDelay,
-            .LastTimestampTicketBelowMax = times.LastTimestampWeeklyTicketBelowMax,
-            .LastTimestampAdBoost = times.LastTimestampWeeklyTicketAdBoost};
+    auto ofKind = [this](auto daily, auto weekly) { return _isDailyLayout ? daily : weekly; };
+    return {
+        .Currency = ofKind(Currencies::DailyTickets(), Currencies::WeeklyTickets()),
+        .MaxAmount = ofKind(rules.MaxDailyEventTicket, rules.MaxWeeklyEventTicket),
+        .AdBoostAmount = ofKind(rules.DailyTicketAdBoostAmount, rules.WeeklyTicketAdBoostAmount),
+        .TicketRechargeTime = ofKind(rules.DailyTicketRechargeTimeMS, rules.WeeklyTicketRechargeTimeMS),
+        .AdBoostWaitDelay = ofKind(rules.DailyTicketAdBoostWaitDelay, rules.WeeklyTicketAdBoostWaitDelay),
+        .LastTimestampTicketBelowMax =
+            ofKind(times.LastTimestampDailyTicketBelowMax, times.LastTimestampWeeklyTicketBelowMax),
+        .LastTimestampAdBoost = ofKind(times.LastTimestampDailyTicketAdBoost, times.LastTimestampWeeklyTicketAdBoost)};
 }
 
 int64_t PopupEventTickets::GetTicketRechargeTimeRemainingMs() const {
