@@ -80,6 +80,15 @@ void PopupFriendSendRequest::SetMode(FriendRequestMode mode, std::string_view su
     NoResultText->Text = "UIFriendRequest_NoResult";
 }
 
+// The message takes this popup's place. The next time it would fail at once again, and no other tab could be reached.
+FailureAnswer PopupFriendSendRequest::ExplainAndLeaveTab() {
+    auto explain = [this](const Failure& failure) {
+        _mode = FriendRequestMode::FriendCode;
+        Popup(failure);
+    };
+    return {this, explain};
+}
+
 void PopupFriendSendRequest::TogglePlayerNameMode() {
     SetMode(FriendRequestMode::PlayerName, "UIFriendRequest_ByName");
 }
@@ -95,7 +104,7 @@ void PopupFriendSendRequest::ToggleFacebookMode() {
             if (player.PublicData && !FriendManager::Instance()->Friends().contains(id))
                 AddToList(_facebookList, *FriendList, *player.PublicData);
     };
-    FriendManager::Instance()->GetFacebookFriendPlayers({this, list}, Popup);
+    FriendManager::Instance()->GetFacebookFriendPlayers({this, list}, ExplainAndLeaveTab());
 }
 
 void PopupFriendSendRequest::ToggleRandomMode() {
@@ -108,7 +117,7 @@ void PopupFriendSendRequest::ToggleRandomMode() {
                 AddToList(_entryList, *FriendList, *player);
         SortEntries();
     };
-    FriendManager::Instance()->GetRandomPlayers({this, list}, Popup);
+    FriendManager::Instance()->GetRandomPlayers({this, list}, ExplainAndLeaveTab());
 }
 
 void PopupFriendSendRequest::Refresh() {

@@ -49,6 +49,7 @@ protected:
 
 private:
     void SetMode(FriendRequestMode mode, std::string_view subtitleKey);
+    FailureAnswer ExplainAndLeaveTab();
     void AddToList(FriendRows& rows, Rectangle& list, const Data::User::Public& player);
     void SortEntries();
     void Send(const std::string& friendCode);
