@@ -18,7 +18,9 @@ void FXBase::Terminate() {
 
 void FXBase::OnFrame() {
     if (Target) Node().SetPosition(Target->Position());
-    if (IsFinished()) PoolManager::Instance()->Recycle(this);
+    if (!IsFinished()) return;
+    OnFinished();
+    PoolManager::Instance()->Recycle(this);
 }
 
 bool FXBase::IsFinished() const {

@@ -15,4 +15,5 @@ public:
     void Terminate() override;
     void OnFrame() override;
     virtual bool IsFinished() const;  // either of the two has ended
+    virtual void OnFinished() {}
 };

@@ -6,8 +6,8 @@
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameManager.h"
 
-COMPONENT(AimingProjectileSpawner, ProjectileTriggerSpawner, AimSpeed, ClockwiseClampAngle, CounterClockwiseClampAngle,
-          AngleLineRenderer, RotationBase)
+COMPONENT(AimingProjectileSpawner, ProjectileTriggerSpawner, SpawnerSprite, AimSpeed, ClockwiseClampAngle,
+          CounterClockwiseClampAngle, AngleLineRenderer, RotationBase)
 
 static const std::string ClockwiseKey = "ClockwiseClampAngle", CounterClockwiseKey = "CounterClockwiseClampAngle";
 

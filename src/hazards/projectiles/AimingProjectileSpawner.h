@@ -6,7 +6,8 @@ class Vazi;
 // A turret. It follows the ball as far as its limits allow, and holds still while it shoots.
 class AimingProjectileSpawner : public ProjectileTriggerSpawner {
 public:
-    float AimSpeed = 3;  // share of the missing angle per second
+    Ref<SpriteRenderer> SpawnerSprite;  // its foot; stands still
+    float AimSpeed = 3;                 // share of the missing angle per second
     // Degrees from its aim at rest: the first is added to the angle, the second taken from it.
     float ClockwiseClampAngle = 45, CounterClockwiseClampAngle = 45;
     Ref<LineRenderer> AngleLineRenderer;  // shows the limits while a pattern is edited

@@ -54,12 +54,12 @@ protected:
     virtual void SetLaunched(bool launched) { _launched = launched; }
     virtual SceneObject* Target();  // that it homes on
     virtual void Move();
+    virtual void OnImpact(Vector2 center, Vector2 normal, bool isVaziCollision);
 
 private:
     void HandleCollision(const Contact& contact);
     bool TryBounce(const Contact& contact, Vector2 normal) const;  // false: it was not the ball
     Vector2 ImpactPoint(const Contact& contact, bool isVaziCollision) const;
-    void OnImpact(Vector2 center, Vector2 normal, bool isVaziCollision);
     void Explode(Vector2 center, Vector2 up, bool isVaziCollision) const;
     static void InitializeExplosionHurt(FXBase& effect);
 

@@ -8,10 +8,11 @@ COMPONENT(BackgroundSpritesElementGenerator, BackgroundElementGenerator, Element
           MaxYSpawnPosition, MinXDistanceBetweenElement, MaxXDistanceBetweenElement)
 COMPONENT(BackgroundStarGenerator, BackgroundElementGenerator, Star, SpawnRegionSize)
 
-void BackgroundElementGenerator::SetToBackground(ObjectBase& element) {
-    element.Node().SetActive(true);
-    element.Node().SetParent(&Node());
-    element.Node().SetLocalPosition(GetElementPosition(element));
+void BackgroundElementGenerator::SetToBackground(ObjectBase* element) {
+    if (!element) return;
+    element->Node().SetActive(true);
+    element->Node().SetParent(&Node());
+    element->Node().SetLocalPosition(GetElementPosition(*element));
 }
 
 void BackgroundElementGenerator::CleanElements() {

@@ -9,25 +9,25 @@ public:
 
     Ref<::BackgroundLayer> BackgroundLayer;
 
-    // None without a layer.
+    // None when it should not be made.
     template <class T>
     T* CreateElement(const Ref<T>& original) {
-        if (!BackgroundLayer || !original) return nullptr;
+        if (!ShouldCreateElement(original)) return nullptr;
         T* element = PoolManager::Instance()->Create(original);
         _elements.push_back(element);
-        SetToBackground(*element);
+        SetToBackground(element);
         return element;
     }
     void CleanElements();
 
     virtual Vector2 GetElementPosition(ObjectBase& element) = 0;  // on the layer
     virtual bool ShouldDestroyElement(ObjectBase& element) = 0;
+    virtual bool ShouldCreateElement(ObjectBase* element) { return BackgroundLayer && element; }
+    virtual void SetToBackground(ObjectBase* element);
 
     void OnFrame() override { CleanElements(); }
 
 private:
-    void SetToBackground(ObjectBase& element);
-
     std::vector<Ref<ObjectBase>> _elements;
 };
 

@@ -21,7 +21,7 @@ public:
     void RefreshCurve(bool inPlayMode) { RefreshCurveRoutine(inPlayMode).Drain(); }
 
     // ---- editing; refresh afterwards ----
-    void Reverse() { Curve->Reverse(); }
+    virtual void Reverse() { Curve->Reverse(); }
     virtual void FlipHorizontal() { Curve->FlipHorizontal(); }
     virtual void FlipVertical() { Curve->FlipVertical(); }
     // A new node beyond this end of the path; none when it is no end.

@@ -56,7 +56,7 @@ public:
     // ---- back into the record ----
     virtual void Save();
     // The link under this key gets the identity that its old one was exchanged for.
-    void Swizzle(const OrderedMap<std::string, std::string>& guids, const std::string& key);
+    virtual void Swizzle(const OrderedMap<std::string, std::string>& guids, const std::string& key);
     virtual void FlipXScale();
 
     // ---- questions ----

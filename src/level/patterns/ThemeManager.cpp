@@ -6,7 +6,10 @@
 
 ENUMERATION(ThemeManager::ThemeType, NightMountain, Vape, Halloween, Gold, Christmas, Beach, CringeCavern,
             CandyWonderland, Zoo, Moltrane, Tutorial)
-COMPONENT(ThemeManager, Component, Terrains, DebugTheme)
+RECORD(ThemeManager::RuvizazColor, void, Sprites)
+RECORD(ThemeManager::RuvizazSpriteData, void, Theme, Colors)
+RECORD(ThemeManager::PowerUpSpriteData, void, Theme, EffectType)
+COMPONENT(ThemeManager, Component, Ruvizaz, PowerUps, Terrains, DebugTheme)
 
 std::string ThemeManager::GetThemePrefix(ThemeType theme) {
     return theme == ThemeType::CandyWonderland ? "Candy" : NameOf(WorldOf(theme));

@@ -4,8 +4,10 @@
 #include <vector>
 
 #include "foundation/Singleton.h"
+#include "simulation/effects/EffectType.h"
 
 namespace engine {
+class Sprite;
 class Texture;
 }  // namespace engine
 class Background;
@@ -30,6 +32,20 @@ public:
     };
     static constexpr int ThemeCount = int(ThemeType::Tutorial) + 1;
 
+    struct RuvizazColor {
+        std::vector<std::shared_ptr<Sprite>> Sprites;
+    };
+    struct RuvizazSpriteData {
+        ThemeType Theme{};
+        std::vector<RuvizazColor> Colors;
+    };
+    struct PowerUpSpriteData {
+        ThemeType Theme{};
+        ::EffectType EffectType{};
+    };
+
+    std::vector<RuvizazSpriteData> Ruvizaz;
+    std::vector<PowerUpSpriteData> PowerUps;
     std::vector<std::shared_ptr<TerrainSpriteData>> Terrains;  // go before the files in `terrains`
     ThemeType DebugTheme = ThemeType::Vape;                    // of ground that was given none
 

@@ -28,6 +28,7 @@ public:
     // The checkpoint pattern that is due at this length of road, or none.
     std::shared_ptr<PatternData> TrySpawnCheckpoint(const Pattern* previousPattern, float distance);
     float NextCheckpointDistance() const { return _nextCheckpointDistance; }  // 0: no difficulty's mark lies ahead
+    void SetNextCheckpointDistance(float distance) { _nextCheckpointDistance = distance; }
     int LastCheckpointCreatedCount() const { return _lastCheckpointCreatedCount; }
     PatternDifficulty FindCurrentDifficulty(float distance) const;
 

@@ -141,6 +141,7 @@ std::shared_ptr<IRoutine> LevelManager::UpdateLevelsFromServer() {
 }
 
 void LevelManager::RegisterListener(ILevelManagerListener* listener) { _listeners.push_back(listener); }
+void LevelManager::UnregisterListener(ILevelManagerListener* listener) { std::erase(_listeners, Ref(listener)); }
 
 std::shared_ptr<PatternData> LevelManager::LoadPatternDataFromResources(const std::string& path) {
     return PatternLoader::Read(path);

@@ -60,7 +60,8 @@ public:
     const LevelList& AllLevels();
     std::shared_ptr<LevelData> FindLevel(std::string_view id);  // or none
     std::string TitleOf(std::string_view id);                   // for the player; empty for one that is not listed
-    void RegisterListener(ILevelManagerListener* listener);     // a component, for as long as it lives
+    void RegisterListener(ILevelManagerListener* listener);     // a component
+    void UnregisterListener(ILevelManagerListener* listener);
     void UpdateLevelsFromServerResponse(LevelList levels);
     void UpdateLevelsFromServerResponse(const JsonTree& levels);  // as a reply has them
     std::shared_ptr<IRoutine> UpdateLevelsFromServer();

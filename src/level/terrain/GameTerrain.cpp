@@ -164,7 +164,6 @@ void GameTerrain::GenerateContour() {
         parts.push_back(segment.TriangleCount);
     }
     _contour.Mesh.SetMeshFilter(*_meshRendererTop, parts);
-    _contour.Mesh = MeshData();  // the renderer has its own copy
     _meshRendererTop->Node().SetLocalPosition(Vector3(Curve->Node().LocalPosition(), BandDepth));
 }
 

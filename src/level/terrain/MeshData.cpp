@@ -18,17 +18,17 @@ void MeshData::TrimBuffers() {
     Triangles.SetCapacity(Triangles.Count());
 }
 
-void MeshData::SetMeshFilter(MeshRenderer& meshFilter, std::span<const int> parts) const {
-    auto mesh = std::make_shared<Mesh>();
-    mesh->Vertices = Vertices.Buffer();
-    mesh->Coordinates = UVs.Buffer();
-    mesh->Triangles.clear();
-    if (parts.empty()) mesh->Triangles.push_back(Triangles.Buffer());
+void MeshData::SetMeshFilter(MeshRenderer& meshFilter, std::span<const int> parts) {
+    if (!_mesh) _mesh = std::make_shared<Mesh>();
+    _mesh->Vertices = Vertices.Buffer();
+    _mesh->Coordinates = UVs.Buffer();
+    _mesh->Triangles.clear();
+    if (parts.empty()) _mesh->Triangles.push_back(Triangles.Buffer());
     auto next = Triangles.begin();
     for (int count : parts) {
-        mesh->Triangles.emplace_back(next, next + count);
+        _mesh->Triangles.emplace_back(next, next + count);
         next += count;
     }
-    mesh->Changed();
-    meshFilter.Mesh = mesh;
+    _mesh->Changed();
+    meshFilter.Mesh = _mesh;
 }

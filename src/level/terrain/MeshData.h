@@ -17,5 +17,9 @@ public:
     void AddQuad(const std::array<Vector2, 4>& corners, const std::array<Vector2, 4>& uvs);
     void TrimBuffers();
     // With one part for each of these counts of indices; without any, all in one.
-    void SetMeshFilter(MeshRenderer& meshFilter, std::span<const int> parts = {}) const;
+    void SetMeshFilter(MeshRenderer& meshFilter, std::span<const int> parts = {});
+    void DestroyMesh() { _mesh.reset(); }
+
+private:
+    std::shared_ptr<Mesh> _mesh;
 };

@@ -48,6 +48,7 @@ public:
     float Rotation() const { return Body->Node().Rotation(); }
     void SetRotation(float degrees) { Body->Node().SetRotation(degrees); }
     float BaseDrag() const { return _baseDrag; }
+    void SetBaseDrag(float drag) { _baseDrag = drag; }
     void FreezePosition() { Body->SetFrozen(true); }
     void UnfreezePosition() { Body->SetFrozen(false); }
     int CollidersCount() const { return int(_ring.size()); }

@@ -8,6 +8,7 @@ class InputManager : public Singleton<InputManager> {
 public:
     enum class SwipeDirections { Up, Down, Left, Right, None };
     static constexpr int MaxInputs = 13;
+    static constexpr int MouseInput = 12;
 
     struct TouchInputEntry {
         bool JustTouched = false, JustReleased = false, Released = false;

@@ -15,7 +15,7 @@ public:
     std::shared_ptr<GameResult> Result = std::make_shared<GameResult>();
 
     virtual void Init();
-    void End();
+    virtual void End();
     void OnFrame() override;
     virtual std::string TextToShow() const = 0;  // of the time label
     virtual bool HasFailed() const { return IsCompletelyDead(); }
