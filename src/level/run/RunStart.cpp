@@ -48,7 +48,9 @@ void ExplainRefusal(const Failure& failure) {
             Tell("UIEvent_EventExpired");
             EventManager::Instance()->UpdateEventsFromServer();
             return;
-        default: return Popup(failure);
+        default:
+            RunUi::Current().ShowMessage(
+                TranslationSystem::Instance().FormatString("UILevel_ErrorStartingLevel", {NameOf(failure.Code)}));
     }
 }
 

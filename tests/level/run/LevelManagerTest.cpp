@@ -146,8 +146,8 @@ TEST_F(Runs, AStartThatFailsLeavesTheMenuUsable) {
     StandIn::Set("Backend", {.Fail = "offline"});
     Levels().StartGame(GuidOf("Kettle Hills"));
     EXPECT_FALSE(Begins());
-    EXPECT_THAT(Screens->Told,
-                ElementsAre(Text("Ghost_NotAvailable"), "update", "daily", Text("UILevel_CannotStartNoInternet")));
+    EXPECT_THAT(Screens->Told, ElementsAre(Text("Ghost_NotAvailable"), "update", "daily",
+                                           Text("UILevel_ErrorStartingLevel"), Text("UILevel_CannotStartNoInternet")));
 }
 
 TEST_F(Runs, AnEventTakesATicketAndItsReplayFliesTheSameRoad) {
