@@ -182,24 +182,32 @@ TEST_P(EveryHazard, TreatsEachVisitorByItsRule) {
 // The ball lies on the ground before it, and does not steer. What hurts may throw it back.
 TEST_P(EveryHazard, HoldsNobodyWhoOnlyPushesOn) {
     constexpr float Patience = 4;
+    struct Push {
+        float Slope, BelowLevel;  // degrees; the way goes up
+    };
+    constexpr Push Pushes[] = {{0, 0}, {0, 20}, {20, 10}};
     AddGround({0, -100}, {4000, 200});
     bool isHurt = false;
     int listener = Ball->Lifetime->OnDamage.AddForever([&](LevelObjectType) { isHurt = true; });
     for (const std::string& look : Looks()) {
-        Become(Visitor::Ball);
-        isHurt = false;
-        LevelObject* hazard = PlaceTemplate(look, {});
-        Physics::SetGravity({0, -300});
-        Throw({-200, 30}, {0, 0});
-        Ball->CommandDirection = {1, 0};
-        Ball->CommandSweatPack = true;
-        auto isThrough = [&] { return isHurt || Ball->Position().x > 150; };
-        WaitUntil(isThrough, Patience);
-        EXPECT_TRUE(isThrough()) << look << " holds it at " << Ball->Position().x;
-        Ball->CommandSweatPack = false;
-        Physics::SetGravity({0, 0});
-        Remove(hazard);
-        PoolManager::Instance()->RecycleAll();
+        bool standsInTheWay = Scenes::Template(look)->Find("Solid") != nullptr;
+        for (Push push : std::span(Pushes).first(standsInTheWay ? std::size(Pushes) : 1)) {
+            Become(Visitor::Ball);
+            isHurt = false;
+            LevelObject* hazard = PlaceTemplate(look, {});
+            Physics::SetGravity(Rotated({0, -300}, -push.Slope));  // as on a slope, though the ground lies still
+            Throw({-200, 30}, {0, 0});
+            Ball->CommandDirection = Rotated({1, 0}, -push.Slope - push.BelowLevel);
+            Ball->CommandSweatPack = true;
+            auto isThrough = [&] { return isHurt || Ball->Position().x > 150; };
+            WaitUntil(isThrough, Patience);
+            EXPECT_TRUE(isThrough()) << look << " holds it at " << Ball->Position().x << ", pushing " << push.BelowLevel
+                                     << " below level up a slope of " << push.Slope;
+            Ball->CommandSweatPack = false;
+            Physics::SetGravity({0, 0});
+            Remove(hazard);
+            PoolManager::Instance()->RecycleAll();
+        }
     }
     Ball->Lifetime->OnDamage.Remove(listener);
 }
