@@ -38,6 +38,7 @@ COMPONENT(Vazi, Component, Rigidbody, Mesh, SoftBody, HealthModule, Lifetime, (F
           VaziSkin, StartBoostContainer, StartBoostAnimation, LifetimeDepletionRate, Position, IsDead, IsUsingSweatPack)
 
 static constexpr float StartBoostSpeed = 700;
+static constexpr float LunsaTorsoHeight = 12;  // in her pictures, above the rim
 static constexpr float Spent = std::numeric_limits<float>::lowest();
 
 static bool IsEditing() { return GameManager::Instance()->IsEditing; }
@@ -284,7 +285,11 @@ void Vazi::Kill() {
 // The rider keeps what of the ball's motion went her way and is flung out; the ball recoils.
 void Vazi::CreateRagdoll() {
     Sounds().PlaySound(SoundIDs::Game::Vazi_Death);
-    ::LunsaRagdoll* ragdoll = PoolManager::Instance()->Create(LunsaRagdoll, FreeSeat(), Lunsa->Angle() - 90);
+    Lunsa->SitOnRim();  // where she is drawn in this frame
+    const Vector2 torso = Lunsa->Node().ToWorld(Vector2(0, LunsaTorsoHeight)) - Position();
+    const float turn = TurnOutOfGround(torso);
+    ::LunsaRagdoll* ragdoll = PoolManager::Instance()->Create(LunsaRagdoll, Position() + Rotated(torso, turn),
+                                                              Lunsa->Node().Rotation() + turn);
     ragdoll->Vazi = this;
     ragdoll->SetAngularVelocity(SoftBody->AngularVelocity());
     ragdoll->Init();
@@ -299,15 +304,15 @@ void Vazi::CreateRagdoll() {
     UpdateGhostLayers();
 }
 
-// Where she sat; nearer to the middle of the ball where she would be in the ground.
-Vector2 Vazi::FreeSeat() const {
-    constexpr float Radius = 10, ToHead = 16, Step = 4;
-    const LayerMask solids = LayerMask::Of({"Default", "Terrain", "Hazard", "Barrier"});
-    const Vector2 outwards = Rotated({1, 0}, Lunsa->Angle());
-    const float seat = glm::distance(Position(), Lunsa->Node().Position());
-    float head = 0;
-    while (head < seat + ToHead && !Physics::OverlapCircle(Position() + outwards * head, Radius, solids)) head += Step;
-    return Position() + outwards * std::clamp(head - ToHead, 0.f, seat);
+// Degrees around the ball to where her head is free, for it may hang in the ground.
+float Vazi::TurnOutOfGround(Vector2 torso) const {
+    constexpr float Radius = 10, ToHead = 16, Step = 5;
+    const LayerMask ground = LayerMask::Of({"Default", "Terrain"});
+    const Vector2 head = torso + glm::normalize(torso) * ToHead;
+    for (float turn = 0; turn <= 180; turn += Step)
+        for (float either : {turn, -turn})
+            if (!Physics::OverlapCircle(Position() + Rotated(head, either), Radius, ground)) return either;
+    return 0;
 }
 
 void Vazi::Recover() {

@@ -141,7 +141,7 @@ private:
     std::string SkinOfRun() const;
     float GravityOfRun() const { return HasAntiGravity() ? -_setGravity : _setGravity; }
     void UpdateGhostLayers();
-    Vector2 FreeSeat() const;
+    float TurnOutOfGround(Vector2 torso) const;  // seen from the middle of the ball
     void UpdatePausedBoost();
     void UpdateLifetime();
     void UpdateSweatPack();

@@ -64,11 +64,15 @@ float Lunsa::GetNewAngle(float angle) const {
     return angle - VaziLord->CommandMovementAxisX * Speed * speed;
 }
 
-// Onto the rim, after the soft body has moved.
-void Lunsa::OnLateFrame() {
+void Lunsa::SitOnRim() {
     float ballRotation = VaziLord->SoftBody->Body->Rotation();
     Node().SetPosition(VaziLord->EvaluateCustomPoint(Rotated({DistanceFromVazi, 0}, _angle - ballRotation)));
     Node().SetRotation(_angle - 90);
+}
+
+// After the soft body has moved.
+void Lunsa::OnLateFrame() {
+    SitOnRim();
     UpdateCurrentSprite();
 }
 

@@ -28,6 +28,7 @@ public:
     float Angle() const { return _angle + AngleOffset; }  // degrees, without bounds
     void SetAngle(float degrees) { _angle = degrees; }
     float GetNewAngle(float angle) const;  // after a frame of input
+    void SitOnRim();                       // where the ball is now
     void SetShader(const std::shared_ptr<Shader>& shader);
     const std::shared_ptr<Material>& CurrentMaterial() const { return _material; }
 

@@ -109,12 +109,23 @@ TEST_F(VaziTest, DropsAreUsedAgain) {
     EXPECT_LT(count(), soon * 1.3f);
 }
 
+// Poison turns her thrust, not her.
+TEST_F(VaziTest, SheFallsOffFromWhereSheIsDrawn) {
+    Ball->Lunsa->SetAngle(90);
+    Ball->Lunsa->AngleOffset = 30;
+    Loop::Frames(1);
+    Ball->Kill();
+    const SceneObject &rider = Ball->Lunsa->Node(), &ragdoll = Ball->LastRagdoll->Node();
+    EXPECT_NEAR(ragdoll.Position().x, Ball->Position().x, 0.5f);
+    EXPECT_GT(ragdoll.Position().y, rider.Position().y) << "not over the ball's face";
+    EXPECT_NEAR(ragdoll.Rotation(), rider.Rotation(), 0.5f);
+}
+
 TEST_F(VaziTest, EachDeathThrowsHerOffAndEachRevivalContinuesWhereSheLies) {
     Physics::SetGravity({0, 0});
     for (float x : {2000.f, 4000.f}) {
         Loop::Frames(1);
         Ball->SoftBody->SetVelocityToAllBodies({100, 0});
-        Vector2 seat = Ball->Lunsa->Node().Position();
         Ball->TryKill();
         ASSERT_TRUE(Ball->LastRagdoll);
         Ref<LunsaRagdoll> ragdoll = Ball->LastRagdoll;
@@ -122,7 +133,6 @@ TEST_F(VaziTest, EachDeathThrowsHerOffAndEachRevivalContinuesWhereSheLies) {
         EXPECT_EQ(Ball->LastRagdoll, ragdoll) << "she can fall off only once";
         EXPECT_NEAR(ragdoll->BodyTorso->Velocity().x, 300, 1);
         EXPECT_NEAR(Ball->SoftBody->Velocity().x, -100, 1);
-        EXPECT_LT(glm::distance(ragdoll->Node().Position(), seat), 0.5f);
         ragdoll->Node().SetPosition(Vector2(x, 50));
         Ball->Recover();
         Ball->Recover();
