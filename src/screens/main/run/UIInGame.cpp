@@ -22,6 +22,7 @@
 #include "simulation/effects/Lifetime.h"
 #include "simulation/input/ActionButton.h"
 #include "simulation/input/InputWheel.h"
+#include "simulation/powerups/LootBox.h"
 #include "simulation/rider/Lunsa.h"
 #include "simulation/rider/LunsaRagdoll.h"
 #include "simulation/run/GameManager.h"
@@ -137,6 +138,7 @@ void UIInGame::ChooseObjective() {
     }
     const LootBoxManager* chests = LootBoxManager::Instance();
     Component* chest = chests ? chests->ClosestLootBox() : nullptr;
+    if (const auto* pickup = dynamic_cast<const LootBox*>(chest)) ChestObjectiveSprite = pickup->Sprite->Sprite;
     ObjectiveMarkerIcon->SetSprite(ChestObjectiveSprite);
     _markerTarget = chest ? &chest->Node() : nullptr;
 }
