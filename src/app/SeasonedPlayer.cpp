@@ -89,12 +89,15 @@ private:
         return result;
     }
     template <class T>
-    static T Ask(const RoutineOf<T>& request) {
-        ResultOf<T> result = Try(request);
+    static T Need(const ResultOf<T>& result) {
         if (result.IsSuccess()) return result.AsValue();
         const Failure& failure = result.AsFailure();
         throw std::runtime_error(
             fmt::format("No seasoned player can be made: {} {}", NameOf(failure.Code), failure.Message));
+    }
+    template <class T>
+    static T Ask(const RoutineOf<T>& request) {
+        return Need(Try(request));
     }
     template <class T>
     static void Cheat(CheatType type, const T& data) {
@@ -116,6 +119,7 @@ private:
 
     // ---- his doings ----
     void SignUp();
+    void TakeName();
     void TakeLessons();
     void PlayOneDay(int day);
     void PlayRun(Data::Level::StartLevelData start, float distance);
@@ -146,8 +150,17 @@ void Seasoning::SignUp() {
     if (!BackendClient::Current().Authenticated()) Ask(Requests::User::Authenticate(user.Username, user.Password));
     Ask(Requests::User::GuestAccountPresent());
     Ask(Requests::User::UpdateConsent(Consent::Accepted, Consent::Accepted));
-    Ask(Requests::User::ChangeName("Marmalade", 0));
+    TakeName();
     _levels = Ask(Requests::User::GetInitData()).Levels;
+}
+
+// All profiles share the backend, and a name is given once.
+void Seasoning::TakeName() {
+    auto choose = [](const std::string& name) { return Try(Requests::User::ChangeName(name, 0)); };
+    auto answer = choose("Marmalade");
+    for (int number = 2; answer.IsFailure() && answer.AsFailure().Code == FailureCodes::Server_NameTaken; ++number)
+        answer = choose(fmt::format("Marmalade{}", number));
+    Need(answer);
 }
 
 void Seasoning::TakeLessons() {
