@@ -48,6 +48,6 @@ bool WindowRegistry::IsCurrentWindow(const UIWindow* window) const {
 void WindowRegistry::ManageBackButton() {
     UIWindow* window = CurrentWindow();
     if (!IsCurrentWindow(window)) return;
-    if (Input::IsKeyDown(KeyCode::Escape)) return window->Back();
+    if (Input::IsButtonDown("Back")) return window->Back();
     if (Input::IsButtonDown("Submit")) window->Submit();
 }
