@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/core/Loop.h"
+#include "engine/input/InputBindings.h"
 #include "engine/input/InputFile.h"
 #include "engine/render/Window.h"
 
@@ -38,10 +39,14 @@ void Add(std::vector<InputEvent>& events, const SDL_TouchFingerEvent& finger) {
     events.push_back({kind, int(slot - Fingers.begin()), {finger.x, 1 - finger.y}});
 }
 
+bool IsForFullScreen(const SDL_Keysym& key) {
+    if (key.scancode == SDL_SCANCODE_RETURN && key.mod & KMOD_ALT) return true;
+    const InputBindings::Button* button = InputBindings::Get().Buttons.Find("FullScreen");
+    return button && std::ranges::count(button->Keys, KeyCode(key.scancode));
+}
+
 void Add(std::vector<InputEvent>& events, const SDL_KeyboardEvent& key) {
-    bool isFullScreenKey = key.keysym.scancode == SDL_SCANCODE_F11 ||
-                           (key.keysym.scancode == SDL_SCANCODE_RETURN && key.keysym.mod & KMOD_ALT);
-    if (isFullScreenKey) {
+    if (IsForFullScreen(key.keysym)) {
         if (key.type == SDL_KEYDOWN && !key.repeat) Window::ToggleFullScreen();
         return;
     }

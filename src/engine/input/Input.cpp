@@ -177,10 +177,7 @@ void State::ApplyPadAxis(PadAxis axis, float value) {
 }
 
 void State::SetPadButton(int button, bool down) {
-    if (size_t(button) >= Pad.size() || Pad[size_t(button)].IsHeld == down) return;
-    Change(Pad[size_t(button)], down);
-    if (const KeyCode* key = InputBindings::Get().PadKeys.Find(PadButton(button)))
-        ApplyKey({down ? Kind::KeyDown : Kind::KeyUp, int(*key)});
+    if (size_t(button) < Pad.size()) Change(Pad[size_t(button)], down);
 }
 
 // Whoever has no mouse reaches every button of the screen all the same.

@@ -32,4 +32,4 @@ static const bool isChecked = [] {
 using namespace engine;
 RECORD(InputBindings::Axis, void, Negative, Positive, PadNegative, PadPositive, Pad, Wheel, DeadZone)
 RECORD(InputBindings::Button, void, Keys, Pad)
-RECORD(InputBindings, void, Axes, Buttons, PadKeys)
+RECORD(InputBindings, void, Axes, Buttons)

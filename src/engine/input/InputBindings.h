@@ -22,8 +22,6 @@ struct InputBindings {
     };
     OrderedMap<std::string, Axis> Axes;
     OrderedMap<std::string, Button> Buttons;
-    // Pad buttons that press a key too, for all that listens to keys alone.
-    OrderedMap<PadButton, KeyCode> PadKeys;
 
     static const InputBindings& Get();
 };

@@ -5,7 +5,6 @@
 #include "backend/user/UserManager.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
-#include "engine/input/KeyCodes.h"
 #include "engine/ui/text/Font.h"
 #include "foundation/VersionHelper.h"
 #include "presentation/audio/MusicManager.h"
@@ -59,7 +58,7 @@ void UILoading::OnStart() {
 
 void UILoading::OnFrame() {
     if (Input::IsButtonDown("Submit")) PressMainButton();
-    if (Input::IsKeyDown(KeyCode::Escape) && PanelLoginService->IsActive()) OnBackClicked();
+    if (Input::IsButtonDown("Back") && PanelLoginService->IsActive()) OnBackClicked();
     UpdateLoadingStatus();
     ChoosePanel();
     _hadLoadingError = LoadingFlow().HasError();

@@ -1,6 +1,5 @@
 #include "simulation/input/InputManager.h"
 
-#include "engine/input/KeyCodes.h"
 #include "presentation/widgets/ButtonExtension.h"
 #include "simulation/input/ActionButton.h"
 #include "simulation/input/InputWheel.h"
@@ -143,12 +142,12 @@ Vector2 InputManager::GetWheelDirection() const {
 
 bool InputManager::IsPressingSweat() const {
     const ButtonExtension* button = RunUi::Current().Controls().SweatPack;
-    return Input::IsKeyHeld(KeyCode::Space) || Input::IsMouseHeld(SecondHand) || (button && button->IsPressed());
+    return Input::IsButtonHeld("Thrust") || Input::IsMouseHeld(SecondHand) || (button && button->IsPressed());
 }
 
 bool InputManager::HasPressedKick() const {
     const ButtonExtension* button = RunUi::Current().Controls().Kick;
-    return Input::IsKeyDown(KeyCode::Space) || Input::IsMouseDown(SecondHand) || (button && button->IsDown());
+    return Input::IsButtonDown("Thrust") || Input::IsMouseDown(SecondHand) || (button && button->IsDown());
 }
 
 void InputManager::UpdateKeyRepeat(float& keyRepeat, std::string_view action) const {

@@ -112,8 +112,8 @@ TEST_F(InputTest, SteersWithKeysAloneAndWithAPadAlone) {
         Input::Clear();
         Frame({device.Right, device.Thrust, device.Back, device.Press});
         EXPECT_EQ(Input::Axis(device.SteeringAxis), 1);
-        EXPECT_TRUE(Input::IsKeyHeld(KeyCode::Space));
-        EXPECT_TRUE(Input::IsKeyDown(KeyCode::Escape));
+        EXPECT_TRUE(Input::IsButtonHeld("Thrust"));
+        EXPECT_TRUE(Input::IsButtonDown("Back"));
         EXPECT_EQ(PhaseOf(12), Began);
         Frame({device.PointRight});
         EXPECT_GT(Input::MousePosition().x, 0);
