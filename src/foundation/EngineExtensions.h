@@ -10,6 +10,7 @@
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/text/TextBlock.h"
 #include "foundation/FlagExtensions.h"
+#include "foundation/Query.h"
 #include "foundation/WMath.h"
 
 // Small operations on the engine's values and scene objects.
@@ -236,6 +237,12 @@ template <class List, class P>
 auto Find(const List& list, P predicate) {
     auto found = std::ranges::find_if(list, predicate);
     return found == std::end(list) ? std::decay_t<decltype(*found)>() : *found;
+}
+
+// All of them, found while they are walked; see Query.
+template <class List, class P>
+auto FindAll(List&& list, P predicate) {
+    return std::forward<List>(list) | Query::Where(std::move(predicate));
 }
 
 // ---- texts and curves ------------------------------------------------------------------------------

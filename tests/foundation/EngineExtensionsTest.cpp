@@ -74,6 +74,10 @@ TEST_F(EngineExtensionsTest, HandlesLists) {
     EXPECT_EQ(AddSorted(numbers, 3), 3);
     EXPECT_TRUE(Contains(numbers, 5) && !Contains(numbers, 4) && Contains(numbers, [](int n) { return n > 4; }));
     EXPECT_EQ(Find(numbers, [](int n) { return n > 9; }), 0);
+    auto large = FindAll(numbers, [](int n) { return n > 2; });
+    numbers.push_back(4);
+    EXPECT_EQ(large | Query::ToList(), (Numbers{3, 3, 3, 5, 4}));
+    numbers.pop_back();
     std::string order;
     For(numbers, [&](int index, int number) { order += std::to_string(index) + ":" + std::to_string(number) + " "; });
     EXPECT_EQ(order, "4:5 3:3 2:3 1:3 0:1 ");
