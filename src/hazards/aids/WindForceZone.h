@@ -12,7 +12,7 @@ public:
     float ColliderLengthPadding = 0;  // the trigger is so much shorter than the zone
     Ref<SpriteRenderer> WindBaseSprite;
     Ref<SpriteRenderer> WindSprite;  // the cloud at the right end, which the others are copies of
-    Ref<SceneObject> Mask;           // its selector moves it, to hide the foot of the blower
+    Ref<SceneObject> Mask;           // its selector moves it, to hide the lower part of the blower
     Ref<SceneObject> CloudsContainer;
     Ref<ParticleSystem> Particles;       // they cross the default length in a second
     float MaxOverlap = 0;                // of two clouds

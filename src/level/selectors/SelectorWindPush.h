@@ -6,7 +6,7 @@ class SelectorWindPush : public Selector {
 public:
     Ref<SpriteRenderer> WindSprite, BaseSprite;  // of the placeholder
     Ref<SceneObject> Mask, MaskingTransitionSprite;
-    float ShownBasePercent = 0;  // a share; also in the record
+    float ShownBasePercent = 1;  // a share; also in the record, as "MaskHeight"
 
     Steps<> InitializeAsync(bool inPlayMode) override;
     void SpawnPatternObject(SelectableData& selectedData) override;

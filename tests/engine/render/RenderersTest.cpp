@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 #include "engine/data/Resources.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/MaskedSprite.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
@@ -260,6 +261,19 @@ TEST_F(Renderers, KeepBordersWhenSlicedAndRepeatTheMiddleWhenTiled) {
     EXPECT_EQ(At(10, 0), 0xFF0000u);
     for (float x : {8.f, 4.f, 0.f, -4.f, -8.f}) EXPECT_EQ(At(x, 0), 0x00FF00u) << x;
     for (float x : {6.f, 2.f, -2.f, -6.f, -10.f}) EXPECT_EQ(At(x, 0), 0x0000FFu) << x;
+}
+
+TEST_F(Renderers, HideWhatOfAPictureLiesBelowItsMask) {
+    const uint8_t greenOnRed[] = {0, 255, 0, 255, 0, 255, 0, 255, 255, 0, 0, 255, 255, 0, 0, 255};
+    auto* masked = SceneObject::Create("masked")->Add<MaskedSprite>();
+    masked->Sprite = Sprite::Of(Texture::Create(1, 4, greenOnRed, {20, 80}));
+    masked->Mask = SceneObject::Create("mask", &masked->Node());
+    masked->Mask->SetLocalPosition(Vector2(50, -30));
+    masked->Node().SetRotation(90);  // its lower end points to the right
+    Draw();
+    EXPECT_EQ(At(-35, 0), 0x00FF00u);
+    EXPECT_EQ(At(28, 0), 0xFF0000u);
+    EXPECT_EQ(At(32, 0), 0u);
 }
 
 TEST_F(Renderers, ScrollAPictureByItsMaterial) {

@@ -85,15 +85,18 @@ TEST_F(SelectorTest, WhatIsSavedWhileEditingReachesTheSpawnedObjectOfThatSelecto
     EXPECT_FALSE(SelectorOf(played, 1).HasInstantiatedObject());
 }
 
-TEST_F(SelectorTest, TheWindBlowsTheOtherWayWhenFlippedAndATrapGetsItsRadius) {
+TEST_F(SelectorTest, TheWindIsFlippedAndItsBlowerMaskedAndATrapGetsItsRadius) {
     Add(*Data, "WindPushSelector");
     Add(*Data, "WindPushSelector").FlipX = true;
+    Add(*Data, "WindPushSelector").AdditionalData.Set("MaskHeight", 0.5);
     Add(*Data, "SpawnerTriggerSelector").AdditionalData.Set("TriggerRadius", 90);
     Pattern& pattern = Build(Data);
     std::vector<AreaEffector*> winds = All<AreaEffector>(pattern);
     auto blower = [&](size_t index) { return SelectorOf(pattern, index).Spawned()->Node().Find("WindBaseSprite"); };
     EXPECT_EQ(winds.at(0)->Force, -winds.at(1)->Force);
     EXPECT_EQ(blower(0)->Position().x, -blower(1)->Position().x);
+    auto mask = [&](size_t index) { return blower(index)->Find("Top/Mask")->LocalPosition().y; };
+    EXPECT_EQ(mask(2), mask(0) / 2);
     EXPECT_EQ(All<ProjectileTriggerSpawner>(pattern).at(0)->TriggerCollider->Radius(), 90);
 }
 
