@@ -218,16 +218,14 @@ private:
 
         Json own = settings;
         Json triggerId = thing.Wake > 0 ? AddTrigger(thing) : Json();
-        bool sleeps = thing.Wake > 0 && kind.CanWake;
-        if (sleeps) own["TriggerID"] = triggerId;
+        if (thing.Wake > 0 && kind.CanWake) own["TriggerID"] = triggerId;
         if (!thing.Track.empty()) {
             own["TrackID"] = AddTrack(thing, triggerId);
             own["TrackSpeed"] = SpeedOnTrack(thing);
             own["TrackPhase"] = thing.Walk.value("Phase", 0.0);
         }
-        // A trigger wakes what a selector has spawned, never the selector: then that must do the turning.
-        if (!thing.Turn.is_null()) (kind.IsSelector() && sleeps ? settings : own)["ObjectRotator"] = thing.Turn.dump();
-        bool hasSettings = !thing.Settings.empty() || !thing.Turn.is_null() || thing.Size != kind.Size;
+        if (!thing.Turn.is_null()) own["ObjectRotator"] = thing.Turn.dump();
+        bool hasSettings = !thing.Settings.empty() || thing.Size != kind.Size;
         if (kind.IsSelector() && hasSettings) own["ItemsData"] = Items(kind, settings);
 
         Json& object = Add(kind.TemplateId, thing.Position, thing.Difficulties);
