@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "engine/core/FrameTimes.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/render/GraphicsDevice.h"
@@ -81,6 +82,7 @@ void RenderPass::Draw(Camera& camera) {
     list.Clear(camera.Perspective ? origin : Vector3(Vector2(origin), 0), !camera.Perspective);
     for (const Seen& seen : Gather(camera)) {
         list.SetTint(White);
+        const FrameTimes::Share share(seen.Item->Class());
         try {
             seen.Item->Draw(list);
         } catch (...) {

@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/FrameTimes.h"
 #include "engine/render/ArtMemory.h"
 
 namespace engine {
@@ -260,6 +261,7 @@ void CanvasPicture::Record(Section& section, size_t first, size_t last) {
 
 // `branch` is the one whose clips the list stands in.
 void CanvasPicture::DrawElement(DrawList& list, const Element& element, Color tint, int& branch) const {
+    const FrameTimes::Share share(element.Graphic->Class());
     MoveClips(list, std::exchange(branch, element.Branch), element.Branch);
     list.SetFrame(element.Frame);
     list.SetMaterial(element.Graphic->Material);

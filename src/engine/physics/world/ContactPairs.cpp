@@ -1,6 +1,6 @@
 #include "engine/physics/world/ContactPairs.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/SceneObjectAccess.h"
 
 namespace engine {
 
@@ -144,9 +144,9 @@ void ContactPairs::Tell(Pair& pair, int side, Event event) {
     if (event == Event::Begin) told = Everybody;
 }
 
-void ContactPairs::Call(Component& component, const Pair& pair, int side, Event event) {
+void ContactPairs::Call(Component& listener, const Pair& pair, int side, Event event) {
     Collider& other = pair.Shapes[1 - side]->Owner;
-    try {
+    SceneObjectAccess::Guarded(listener, [&](Component& component) {
         if (pair.IsTrigger) {
             if (event == Event::Begin)
                 component.OnTriggerEntered(other);
@@ -168,9 +168,7 @@ void ContactPairs::Call(Component& component, const Pair& pair, int side, Event 
             component.OnContactStaying(contact);
         else
             component.OnContactEnded(contact);
-    } catch (...) {
-        Log::CaughtException(fmt::format("{} of {}", component.Class().Name, component.Node().Name()));
-    }
+    });
 }
 
 }  // namespace engine

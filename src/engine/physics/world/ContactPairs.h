@@ -53,7 +53,7 @@ private:
     void TakePoints(Pair& pair, const b2Contact& contact);
     void TellEnd(Pair& pair);
     void Tell(Pair& pair, int side, Event event);
-    void Call(Component& component, const Pair& pair, int side, Event event);
+    void Call(Component& listener, const Pair& pair, int side, Event event);
 
     std::vector<Touch> _touches;         // of the newest step
     std::vector<Pair> _pairs, _before;   // in the order of telling
