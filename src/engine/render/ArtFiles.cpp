@@ -36,7 +36,7 @@ public:
     // In the time that is left, and at least one in two frames.
     static bool ReadAhead(const Texture& texture) {
         if (HasPixels(texture) || texture._file.empty()) return true;
-        if (Window::IsDrawnWhenRead()) return true;  // then is soon enough
+        if (Window::IsDrawnWhenRead() || !Window::HasShownAny()) return true;  // then is soon enough
         if (Window::HasSecondContext()) return GraphicsDevice::Order(texture);
         const int64_t picture = RenderPass::PictureNumber();
         if (picture < _newestRead + 2 && !Loop::HasTimeLeft()) return false;

@@ -20,6 +20,7 @@ SDL_Window* Shown = nullptr;
 SDL_GLContext Context = nullptr, SecondContext = nullptr;
 int Width = 1280, Height = 720;  // as asked for
 bool InMemory = false, DrawnWhenRead = false, HasSmoothEdges = false;
+bool HasShownPicture = false;
 
 SDL_Window* CreateWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -81,7 +82,6 @@ bool Window::Open(Kind kind) {
     }
     SDL_StopTextInput();
     SDL_SetWindowMinimumSize(Shown, 320, 180);
-    if (!InMemory) MakeSecondContext();
     SDL_GL_SetSwapInterval(InMemory ? 0 : 1);
     return true;
 }
@@ -97,6 +97,7 @@ void Window::Close() {
 
 bool Window::IsOpen() { return Shown; }
 bool Window::IsDrawnWhenRead() { return Shown && DrawnWhenRead; }
+bool Window::HasShownAny() { return HasShownPicture; }
 bool Window::HasSecondContext() { return SecondContext; }
 // Some systems want a window for it, others refuse one that is in use.
 bool Window::UseSecondContext(bool isUsed) {
@@ -128,6 +129,8 @@ void Window::Present() {
     if (FrameTimes::AreOn) glFinish();  // the wait for the display is nobody's
     FrameTimes::Ended("showing");
     SDL_GL_SwapWindow(Shown);
+    const bool isFirst = !std::exchange(HasShownPicture, true);
+    if (isFirst && !InMemory) MakeSecondContext();  // the first picture does not wait for it
 }
 
 std::vector<uint8_t> Window::ReadRgb() {

@@ -23,7 +23,9 @@ public:
     static void Close();
     static bool IsOpen();
     static bool IsDrawnWhenRead();
-    // For a thread beside the frames that fills textures. False when the system gives no second context.
+    static bool HasShownAny();  // picture; nothing moves before, so the first one is made without regard to time
+    // For a thread beside the frames that fills textures. False before the first picture, and when the system gives no
+    // second context.
     static bool HasSecondContext();
     static bool UseSecondContext(bool isUsed);
     static int Samples();  // of each pixel, for the edges of meshes; 0: one is enough

@@ -63,6 +63,7 @@ TEST_F(ArtMemoryTest, AGroupOnACanvasIsSeenOnceAllItsPicturesAreRead) {
         image->Rectangle().SetSizeDelta({20, 20});
         image->Rectangle().SetAnchoredPosition({50 * i, 0});
     }
+    Window::Present();  // the very first picture is not seen in parts, however long it takes
     int frames = 0;
     while (Draw(), At(0, 0) == 0 && frames < 20) {
         EXPECT_EQ(At(50, 0), 0u);
