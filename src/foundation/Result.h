@@ -62,10 +62,11 @@ public:
     template <class F>
     Value Or(F fallback) const {
         if (!IsFailure()) return AsValue();
-        if constexpr (std::is_convertible_v<F, Value>)
-            return fallback;
-        else
+        // First, for a function that captures nothing is convertible to true.
+        if constexpr (std::is_invocable_v<F&, const Failure&> || std::is_invocable_v<F&>)
             return Callback::Call(fallback, *_failure);
+        else
+            return fallback;
     }
 
 private:

@@ -16,6 +16,7 @@ TEST(ResultTest, TellsSuccessFailureAndPendingApart) {
     EXPECT_EQ(pending.Or(7), 0);
     EXPECT_EQ(failure.Or(7), 7);
     EXPECT_EQ(failure.Or([](const Failure& f) { return int(f.Code); }), 4);
+    EXPECT_FALSE(ResultOf<bool>(Failure()).Or([] { return false; }));
     EXPECT_EQ(success.AsFailure(), Failure());
     EXPECT_EQ(ResultOf<>(failure).AsFailure().Message, "off");
     EXPECT_TRUE(ResultOf<>(success).IsSuccess());
