@@ -24,10 +24,6 @@ void TimeHelper::SetServerTime(DateTime date) {
 
 DateTime TimeHelper::ServerTimeUpdated() { return _serverTime.AddTicks(Clock::Utc() - _lastServerTimeGet); }
 
-int64_t TimeHelper::FromMillisecondsToTicks(int64_t milliseconds) {
-    return FromMilliseconds(double(milliseconds)).Ticks;
-}
-
 int64_t TimeHelper::GetTicksUntilTomorrow() { return Day - Clock::Local().Ticks % Day; }
 
 std::string TimeHelper::FormatTimeSpan(TimeSpan span, bool shortFormat, float sizeLetterPercent) {

@@ -20,7 +20,9 @@ public:
     static DateTime FromSeconds(double seconds) { return FromMilliseconds(seconds * 1000); }
     static DateTime FromDays(double days) { return FromMilliseconds(days * 86'400'000); }
     static int64_t ToMilliseconds(DateTime date) { return (date - Epoch) / DateTime::TicksPerMillisecond; }
-    static int64_t FromMillisecondsToTicks(int64_t milliseconds);
+    static int64_t FromMillisecondsToTicks(int64_t milliseconds) {  // the date's, which count from the year 1
+        return DateTime::EpochTicks + milliseconds * DateTime::TicksPerMillisecond;
+    }
     static int64_t GetTicksUntilTomorrow();
 
     // ---- texts ----
