@@ -126,7 +126,7 @@ TEST_F(MainMenu, ARankBelowThePodiumNamesItsBracket) {
         Wait(0.5f);
         return TextOf("PanelRank/LabelRank");
     };
-    EXPECT_EQ(standAt(0), "–");
+    EXPECT_EQ(standAt(0), "----");
     EXPECT_EQ(standAt(3), "3rd");
     EXPECT_EQ(standAt(57), "#57 - Top 10%");
     EXPECT_EQ(standAt(1000), "#1000 - Top 100%");

@@ -1,7 +1,6 @@
 #include "metagame/events/EventManager.h"
 
 #include "backend/request/EventRequests.h"
-#include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 #include "metagame/MetaRun.h"
@@ -185,7 +184,7 @@ void EventManager::UpdateEventGuestInfo(const std::string& eventID, const Leader
 }
 
 std::string EventManager::GetRankString(int64_t rank) {
-    if (rank <= 0) return "–";  // several would look like a chain under an outline
+    if (rank <= 0) return "----";
     if (rank == 1) return Meta::Translate("UIEventRewards_First");
     if (rank == 2) return Meta::Translate("UIEventRewards_Second");
     if (rank == 3) return Meta::Translate("UIEventRewards_Third");
@@ -252,5 +251,7 @@ void EventManager::OnNewHighScore(const std::string& board, const JsonTree& row,
     if (board == Backend::LevelBoards) return;
     std::string recording = MetaRun::Current().LastRecording();
     if (recording.empty()) return;
-    Backend::Request::Event::UploadGhost(Json::Text(row, "eventID"), recording).Match(nullptr, Popup).Run();
+    Backend::Request::Event::UploadGhost(Json::Text(row, "eventID"), recording)
+        .Match(nullptr, [] { Meta::ShowMessage("UIEvent_ErrorUploadingGhost"); })
+        .Run();
 }

@@ -61,7 +61,7 @@ public:
     void UpdateEventGuestInfo(const std::string& eventID, const LeaderboardEntry& entry);
     static std::string GetEventLeaderboardID(const std::string& eventID, Data::Event::Mode mode);
     static std::string GetRankString(int64_t rank);
-    // Of whichever kind the event has; a survival event has none, and nobody answers.
+    // Of whichever kind the event has; a survival event has none, which is a failure.
     void RequestLeaderboard(const Data::Event::EventData& event, bool friendsOnly, Answer<const Rows&> onSuccess,
                             FailureAnswer onFailure);
     void RequestTimedLeaderboard(const Data::Event::EventData& event, bool friendsOnly, Answer<const Rows&> onSuccess,
