@@ -140,15 +140,17 @@ class EveryPopup : public EveryWindow {
 protected:
     static constexpr const char* Replies[] = {"prompt", "refused", "late"};
 
+    ~EveryPopup() override { Log::StopListening(_listener); }
+
     // Opens the popup, lets something happen, and looks for the way home.
     void Meet(PopupBase& popup, const std::string& what, const std::function<void()>& happen) {
         SCOPED_TRACE(popup.Node().Name() + " and " + what);
-        const int errorsBefore = Log::ErrorCount();
+        _faults.clear();
         if (!Open(popup)) return;  // the chests run out
         happen();
         EXPECT_TRUE(FindsHome()) << "stuck in " << Windows().CurrentWindow()->Node().Name();
         Log::Deliver();
-        EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+        EXPECT_EQ(_faults, "");
         TranslationSystem::Instance().SetLanguage(LanguageCode::eng);
         Window::Resize(1280, 720);
         SetReplies("prompt");
@@ -237,6 +239,17 @@ protected:
                 places.push_back(ScreenObjects::MiddleOf(control->Node()) / Input::ScreenSize());
         return places;
     }
+
+private:
+    void Note(const LogEntry& entry) {
+        if (entry.Type == LogType::Warning || entry.Type == LogType::Information) return;
+        const bool isRefusal =
+            entry.Message.starts_with("Error getting ") || entry.Message == "Failed to claim event rewards";
+        if (!isRefusal) _faults += entry.Message + "\n";
+    }
+
+    std::string _faults;  // logged as errors, but for what refused requests leave there
+    int _listener = Log::Listen([this](const LogEntry& entry) { Note(entry); });
 };
 
 }  // namespace

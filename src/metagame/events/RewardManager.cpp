@@ -14,8 +14,8 @@ COMPONENT(RewardManager, Component, IsInitialized)
 namespace Rewards = Backend::Request::Rewards;
 
 namespace {
-void LogMissingRewards() { Log::Warning("Error getting rewards."); }
-void LogMissingBrackets() { Log::Warning("Error getting reward bundle."); }
+void LogMissingRewards() { Log::Error("Error getting rewards."); }
+void LogMissingBrackets() { Log::Error("Error getting reward bundle."); }
 }  // namespace
 
 void RewardManager::OnWake() {

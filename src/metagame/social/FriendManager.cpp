@@ -56,7 +56,7 @@ void FriendManager::DecrementChallengesRemaining() {
 
 FriendManager::Handle FriendManager::UpdateFriendsFromServer() {
     auto take = [this](const People::GetFriendsResponse& reply) { UpdateFriendsFromServerResponse(reply.UserFriends); };
-    return People::GetFriends().Run(this, take, [] { Log::Warning("Error getting friends."); });
+    return People::GetFriends().Run(this, take, [] { Log::Error("Error getting friends."); });
 }
 
 void FriendManager::UpdateFriendsFromServerResponse(const Data::Social::UserFriends& friends) {
@@ -104,7 +104,7 @@ bool FriendManager::HasAsked(std::string_view playerID) const {
 
 FriendManager::Handle FriendManager::RefreshRequests() {
     auto take = [this](const People::GetRequestsResponse& response) { RefreshRequestsResponse(response.Requests); };
-    return People::GetRequests().Run(this, take, [] { Log::Warning("Error getting requests."); });
+    return People::GetRequests().Run(this, take, [] { Log::Error("Error getting requests."); });
 }
 
 void FriendManager::RefreshRequestsResponse(std::vector<FriendRequest> requests) {
