@@ -159,18 +159,23 @@ TEST_F(Shopping, BoughtRezRemindsOfLinkingAndAFailedDeliveryIsTriedAgain) {
 
 TEST_F(Shopping, AsksForNewOffersWhenTheirTimeHasComeAndEveryFiveSecondsUntilItHasThem) {
     Open();
-    const int before = Line->Sent["Shop_ListAvailableItems"];
+    const int catalogues = Line->Sent["Shop_ListAvailableItems"];
     Wait(20);
-    EXPECT_EQ(Line->Sent["Shop_ListAvailableItems"], before);
-    Line->Break("Shop_ListAvailableItems");
+    EXPECT_EQ(Line->Sent["Shop_GetUserData"], 0);
+    Line->Break("Shop_GetUserData");
     Skip(8 * Hour);
     Wait(11);
-    EXPECT_EQ(Line->Sent["Shop_ListAvailableItems"], before + 3);
+    EXPECT_EQ(Line->Sent["Shop_GetUserData"], 3);
     EXPECT_EQ(Screens->Messages.size(), 1u);
     Line->Mend();
     Wait(20);
-    EXPECT_EQ(Line->Sent["Shop_ListAvailableItems"], before + 4);
+    EXPECT_EQ(Line->Sent["Shop_GetUserData"], 4);
     EXPECT_GT(Shop().NextEquipmentShopUpdateTime(), TimeHelper::ServerTimeUpdated());
+
+    EXPECT_EQ(Line->Sent["Shop_ListAvailableItems"], catalogues);
+    Skip(8 * Hour);  // to another day, which may have other goods
+    Wait(10);
+    EXPECT_EQ(Line->Sent["Shop_ListAvailableItems"], catalogues + 1);
 }
 
 TEST_F(Shopping, SkinsCostWhatIsShownAndCanBeWorn) {

@@ -7,7 +7,7 @@ namespace Backend::Request::Shop {
 struct GetUserShopDataResponse : Response {
     Shared<::Data::Shop::UserShopData> Data;
     int64_t LastEquipmentShopUpdateTime = 0, LastSkinShopUpdateTime = 0;  // of the rotating offers
-    int64_t NextShopUpdateTime = 0;  // from then on the answer is another one, also without a new level
+    int64_t NextShopUpdateTime = 0;  // from then on the goods are others, also without a new level
     int CurrentSkinID = 0;
 };
 RoutineOf<GetUserShopDataResponse> GetUserShopDataRequest();

@@ -82,19 +82,25 @@ void ShopManager::ListAvailableItems(Answer<> onComplete) {
     Backend::Request::Shop::ListAvailableItemsRequest().Match(this, take, Meta::PopupOnce).Do(onComplete).Run();
 }
 
-void ShopManager::Refresh() {
+void ShopManager::Refresh() { ListAvailableItems(BeginRefresh()); }
+
+Answer<> ShopManager::BeginRefresh() {
     _getDataTimer = 0;
     _isRefreshing = true;
-    ListAvailableItems({this, [this] {
-                            OnUpdateShop();
-                            _isRefreshing = false;
-                        }});
+    return {this, [this] {
+                OnUpdateShop();
+                _isRefreshing = false;
+            }};
 }
 
 void ShopManager::RefreshWhenDue() {
     _getDataTimer += Time::Delta();
     if (_isRefreshing || _getDataTimer < _minWaitTime) return;
-    if (TimeHelper::ServerTimeUpdated() > _catalogueEnd) Refresh();
+    const DateTime now = TimeHelper::ServerTimeUpdated();
+    if (now > _catalogueEnd)
+        Refresh();
+    else if (now > std::min(_nextEquipmentShopUpdateTime, _nextSkinShopUpdateTime))
+        GetUserShopData(BeginRefresh());
 }
 
 void ShopManager::TakeCatalogue(const ListAvailableItemsResponse& response) {
@@ -108,6 +114,7 @@ void ShopManager::TakeCatalogue(const ListAvailableItemsResponse& response) {
         if (std::vector<Item>* section = SectionOf(*item)) section->push_back(item);
     }
 
+    _catalogueEnd = TimeHelper::FromMilliseconds(double(response.NextShopUpdateTime));
     _currentShopState = {};
     TakeUserData(response);
     _currentShopState.Weekend = std::ranges::any_of(
@@ -145,11 +152,15 @@ TimeSpan ShopManager::GetTimeRemaining(const Item& info, Data::Shared<Data::Shop
 
 // ---- offers that take turns ----
 
+void ShopManager::GetUserShopData(Answer<> onComplete) {
+    auto take = [this](const GetUserShopDataResponse& response) { TakeUserData(response); };
+    Backend::Request::Shop::GetUserShopDataRequest().Match(this, take, Meta::PopupOnce).Do(onComplete).Run();
+}
+
 void ShopManager::TakeUserData(const GetUserShopDataResponse& response) {
     auto after = [](int64_t time, int duration) { return TimeHelper::FromMilliseconds(double(time + duration)); };
     _nextSkinShopUpdateTime = after(response.LastSkinShopUpdateTime, Config().SkinOfferDuration);
     _nextEquipmentShopUpdateTime = after(response.LastEquipmentShopUpdateTime, Config().EquipmentOfferDuration);
-    _catalogueEnd = TimeHelper::FromMilliseconds(double(response.NextShopUpdateTime));
     _currentShopState.SkinId = response.CurrentSkinID;
     _currentShopState.EquipmentIds.reset();
     if (!response.Data) return;

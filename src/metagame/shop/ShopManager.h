@@ -52,6 +52,7 @@ public:
     DateTime NextSkinShopUpdateTime() const { return _nextSkinShopUpdateTime; }
     DateTime NextEquipmentShopUpdateTime() const { return _nextEquipmentShopUpdateTime; }
     const Data::Shop::ShopState& CurrentShopState() const { return _currentShopState; }
+    void GetUserShopData(Answer<> onComplete);  // these alone
     void UpdateEquipment(int index, int left);
     static int64_t PriceOf(const Data::Shop::UserShopEquipmentData& offer, int copies);  // 0: the game lacks the item
 
@@ -71,6 +72,7 @@ private:
     static constexpr float RetryDeliveryTimer = 5;  // seconds
 
     void RefreshWhenDue();
+    Answer<> BeginRefresh();
     void DeliverWhenDue();
     void TakeCatalogue(const Backend::Request::Shop::ListAvailableItemsResponse& response);
     void TakeUserData(const Backend::Request::Shop::GetUserShopDataResponse& response);
@@ -83,7 +85,7 @@ private:
     Data::Shared<Data::Shop::UserShopData> _userShopData = std::make_shared<Data::Shop::UserShopData>();
     Data::Shop::ShopState _currentShopState;
     DateTime _nextSkinShopUpdateTime, _nextEquipmentShopUpdateTime;
-    DateTime _catalogueEnd;  // the shelves change then by themselves: a rotation, a weekend, the end of an offer
+    DateTime _catalogueEnd;  // the goods change then by themselves: a weekend, the end of an offer
     bool _isRefreshing = false;
     bool _isInitialized = false;
     float _getDataTimer = 0;

@@ -67,13 +67,10 @@ void RenewEquipment(const Player& player, UserShopData& shop) {
     }
 }
 
-// When the shelves change by themselves. Weekends and months end with a day.
+// When the goods change by themselves, whatever takes turns beside them. Weekends and months end with a day.
 int64_t NextChange(const Player& me, const UserShopData& shop) {
     const int64_t now = me.Now();
-    const auto& config = me.Config().Shop;
     int64_t next = PeriodStart(now, int(Day)) + Day;
-    for (int duration : {config.EquipmentOfferDuration, config.SkinOfferDuration})
-        next = std::min(next, PeriodStart(now, duration) + duration);
     if (!IsWeekend(now)) next = std::min(next, now - SinceMonday(now) + WeekendStart);
     for (const Good& good : me.Content().Goods) {
         const auto* offer = good.Item.Duration > 0 ? shop.SpecialOffers.Find(good.Item.Name) : nullptr;
