@@ -187,7 +187,7 @@ void UIShop::ShowNotEnoughRezAndGoToShop(std::string_view message) {
     PopupMessage& popup = *popups.PopupMessage;
     popup.ShowRezCurrency = true;
     const bool isWithinReach = !GameManager::Instance()->IsInGame() && ShopManager::Instance()->IsShopUnlocked();
-    if (!isWithinReach) return popup.Show(texts.GetString(message));
+    if (!isWithinReach) return popup.Show(texts.GetString("Common_NotEnoughRezYet"));
     popup.ShowCloseButton = true;
     popup.Show(texts.GetString(message), [shop = Ref(this), asking = Ref(popups.GetCurrentPopup())] {
         if (!shop) return;
