@@ -54,6 +54,7 @@ public:
     bool Equals(const Equipment& other) const { return Id() == other.Id(); }
     bool Equals(const ::Data::Equipment::EquipmentData& other) const { return Id() == other.EquipmentID; }
     bool Equals(const ::Data::EquipmentConfigData& other) const { return Id() == other.ID; }
+    size_t GetHashCode() const { return std::hash<int>()(Id()); }
 
 private:
     mutable std::optional<StatValues> _statValues, _nextLevelStats;  // computed when first asked for

@@ -90,7 +90,7 @@ void LootBoxManager::TakeLootBoxes(const Backend::Request::LootBox::GetLootBoxes
     for (const auto& [id, box] : owned.LootBoxes)
         if (box) _lootBoxes[box->Slot] = box;
     LastAdStartTime = TimeHelper::FromMilliseconds(double(owned.LastAdStartTime));
-    TakeFanChests({{}, owned.FanChests, owned.LastFanChestAvailableTime});
+    TakeFanChests({{}, owned.FanChests, owned.LastFanChestAvailableTime, owned.LastAdFanChestAvailableTime});
     StoreMission(response.NewMissionData);
 }
 

@@ -49,6 +49,7 @@ public:
 
     // On the server's clock.
     DateTime LastAdStartTime;
+    DateTime LastAdFanChestAvailableTime;
     DateTime LastFanChestAvailableTime;  // the wait for the next fan chest counts from here
 
     void Init() override;

@@ -44,6 +44,7 @@ void LootBoxManager::TakeFanChests(const LootBoxGenerateFanChestResponse& respon
     _fanChests.clear();
     for (const auto& [id, chest] : response.FanChests)
         if (chest) _fanChests[id] = chest;
+    LastAdFanChestAvailableTime = TimeHelper::FromMilliseconds(double(response.LastAdFanChestAvailableTime));
     LastFanChestAvailableTime = TimeHelper::FromMilliseconds(double(response.LastFanChestAvailableTime));
     ResetGenerateFanChestTimer();
 }

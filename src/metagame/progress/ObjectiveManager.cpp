@@ -3,6 +3,7 @@
 #include "backend/request/Messages.h"
 #include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
+#include "backend/user/FailurePopup.h"
 #include "backend/user/UserManager.h"
 #include "metagame/Meta.h"
 
@@ -97,7 +98,7 @@ void ObjectiveManager::CancelObjective(int slot, bool isAdObjective, Answer<cons
                                        FailureAnswer onFailure) {
     auto empty = [=, this](const CancelResponse& response) { Place(response.Objective, slot, isAdObjective); };
     Backend::Request::Objective::CancelRequest(slot, isAdObjective)
-        .Match(this, empty)
+        .Match(this, empty, Popup)
         .Match(onSuccess, onFailure)
         .Run();
 }
