@@ -11,6 +11,7 @@
 #include "screens/store/equipment/UILoadout.h"
 #include "screens/store/skins/UISkins.h"
 #include "services/Services.h"
+#include "services/StandIn.h"
 #include "support/StartedGame.h"
 
 namespace {
@@ -179,6 +180,22 @@ TEST_F(GearAndOutfits, APickIsSavedOnceItHasSettledAndAtTheLatestWhenTheGameEnds
     EndLocalServices();
     Kill();
     Boot(Player::New);  // who is known by now
+    EXPECT_EQ(SkinsManager::Instance()->CurrentTorvekSkinID(), Tangerine);
+}
+
+TEST_F(GearAndOutfits, TheLastPickStaysHoweverLateTheRepliesCome) {
+    Open("Header/ButtonSkins");
+    SkinsManager::Instance()->UnlockSkin(Yarn, {}, {});
+    Wait(0.2f);
+    StandIn::Set("Backend.Skins_Set", {.Late = 3});
+    for (const char* card : {"UISkins/Melon", "UISkins/Yarn", "UISkins/Tangerine"}) {
+        Tap(card);
+        Wait(1.2f);  // by now it is on its way
+    }
+    for (int second = 0; second < 6; ++second) {
+        EXPECT_EQ(Wardrobe().CurrentTorvekSkinItem()->ConfigData->ID, Tangerine) << second;
+        Wait(1);
+    }
     EXPECT_EQ(SkinsManager::Instance()->CurrentTorvekSkinID(), Tangerine);
 }
 

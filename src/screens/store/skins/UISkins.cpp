@@ -103,13 +103,16 @@ void UISkins::OnAppPaused(bool paused) {
 void UISkins::SavePicks() {
     _settlesAt = std::numeric_limits<double>::infinity();
     for (Side* side : {&_torvek, &_lunsa}) {
-        if (side->Current == side->BackendEquipped || side->Current == side->Sent) continue;
-        side->Sent = side->Current;
+        if (side->Current == side->BackendEquipped) continue;
+        side->BackendEquipped = side->Current;
+        ++side->AnswersToCome;
         auto repair = [side](const Failure& failure) {
-            side->Sent = nullptr;
+            --side->AnswersToCome;
+            side->BackendEquipped = nullptr;  // so that it is sent once more
             PopupTryRepair(failure, FailureRepairType::UserServerData);
         };
-        SkinsManager::Instance()->SetSkin(side->Current->ConfigData->ID, {}, {this, repair});
+        SkinsManager::Instance()->SetSkin(side->Current->ConfigData->ID, {this, [side] { --side->AnswersToCome; }},
+                                          {this, repair});
     }
 }
 
@@ -169,14 +172,13 @@ void UISkins::ListSkin(const Data::SkinConfigData& skin) {
     ++tab.CurrentSkinTotalCount;
 }
 
-// A pick that is not saved yet stays, unless the backend's own choice has changed.
+// What the player has picked stays, also when the answer to an earlier pick comes late. Only a choice that the backend
+// has from elsewhere shows here.
 void UISkins::FollowBackend(Side& side, int wornID, int defaultID) {
     UISkinItem* worn = _skinItems.ValueOr(wornID, _skinItems.ValueOr(defaultID, nullptr));
-    if (!worn) return;
-    const bool isNews = side.BackendEquipped != worn && side.Sent != worn;
-    side.BackendEquipped = worn;
-    if (side.Sent == worn) side.Sent = nullptr;
-    if (!isNews) return;
+    if (!worn || side.AnswersToCome > 0) return;
+    const bool isPickedAnew = side.Current != side.BackendEquipped;
+    if (std::exchange(side.BackendEquipped, worn) == worn || isPickedAnew) return;
     SetCurrentSkin(worn);
     if (IsVisible()) side.AutoScroll->ScrollTo(&worn->Node());
 }

@@ -85,8 +85,8 @@ private:
         Ref<SceneObject> Container;
         Ref<UIAutoScrollRect> AutoScroll;
         Ref<UISkinItem> Current;          // picked here
-        Ref<UISkinItem> BackendEquipped;  // as the backend has it
-        Ref<UISkinItem> Sent;             // on its way there, or none
+        Ref<UISkinItem> BackendEquipped;  // as the backend has it, or will once it has answered
+        int AnswersToCome = 0;
     };
 
     Side& SideOf(const UISkinItem& card) { return card.IsTorvekSkin ? _torvek : _lunsa; }
