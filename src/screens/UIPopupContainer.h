@@ -88,8 +88,8 @@ public:
     void OpenLeaderboard(const BoardRows& rows, const LevelData& level);
     void OpenLeaderboard(const BoardRows& rows, std::shared_ptr<Data::Event::EventData> event);
 
-    // That popup comes back after the one that takes its place:
+    // That popup, or else the open one, comes back after the one that takes its place:
     //   UIPopupContainer::MakeWay(this).PopupCredits.Get()->Show();
-    static UIPopupContainer& MakeWay(PopupBase* popup);
+    static UIPopupContainer& MakeWay(PopupBase* popup = Instance()->GetCurrentPopup());
     static UIPopupContainer* Instance() { return dynamic_cast<UIPopupContainer*>(PopupStack::Instance()); }
 };

@@ -104,15 +104,7 @@ void UICurrency::OnPointerClick(const PointerEvent&) {
     PopupBase* asking = popups ? popups->GetCurrentPopup() : nullptr;
     if (asking) asking->Hide();
     const UIController& windows = *UIController::Instance();
-    if (Currency == CurrencyType::Ruvizaz || Currency == CurrencyType::Rez) return GoToShop(windows.ShopMenu, asking);
-    if (windows.LevelsMenu) windows.LevelsMenu->OnEventTicketsPressed();
-}
-
-void UICurrency::GoToShop(UIShop* shop, PopupBase* asking) const {
-    if (!shop) return;
-    shop->BringBack(asking, Currency);
-    if (Currency == CurrencyType::Rez)
-        shop->ScrollToRezSection();
-    else
-        shop->ScrollToRuvizazSection();
+    const bool isSold = Currency == CurrencyType::Ruvizaz || Currency == CurrencyType::Rez;
+    if (isSold && windows.ShopMenu) windows.ShopMenu->GetMore(Currency, asking);
+    if (!isSold && windows.LevelsMenu) windows.LevelsMenu->OnEventTicketsPressed();
 }

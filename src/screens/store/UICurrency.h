@@ -3,8 +3,6 @@
 #include "engine/Engine.h"
 
 class UIParticleSpawner;
-class PopupBase;
-class UIShop;
 
 // Shows one balance of the wallet. A gain flies in as coins, and counts once they have landed.
 class UICurrency : public Component, public PointerHandler {
@@ -33,7 +31,6 @@ private:
 
     SceneObject* AnchorOverPopup() const;  // none while no popup wants this counter
     bool IsHomeShown() const { return _defaultParent && _defaultParent->IsActive(); }  // else the shop is out of reach
-    void GoToShop(UIShop* shop, PopupBase* asking) const;
 
     int _lastValue = NothingShown;
     Vector2 _defaultPosition{0, 0};  // from its anchors, so that it holds for any size of the window

@@ -90,12 +90,10 @@ std::shared_ptr<Sprite> UIEquipmentInfo::GetEquipmentSprite(const std::string& t
     return UIEquipmentItem::FindPicture(*EquipmentAtlas, textureName);
 }
 
-void UIEquipmentInfo::OnHelp() {
-    UIPopupContainer::MakeWay(Node().GetInParents<PopupBase>()).PopupEquipmentStats->Show(_data);
-}
+void UIEquipmentInfo::OnHelp() { UIPopupContainer::MakeWay().PopupEquipmentStats->Show(_data); }
 
 void UIEquipmentInfo::WatchEquipmentLoreVideo() {
-    UIPopupContainer::MakeWay(Node().GetInParents<PopupBase>())
-        .PopupConfirmation->Show(Meta::Translate("UIEquipment_WatchLoreVideo"),
-                                 [address = _data->VideoUrl()] { Device::Current().OpenAddress(address); });
+    UIPopupContainer::MakeWay().PopupConfirmation->Show(
+        Meta::Translate("UIEquipment_WatchLoreVideo"),
+        [address = _data->VideoUrl()] { Device::Current().OpenAddress(address); });
 }

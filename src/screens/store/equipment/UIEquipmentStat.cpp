@@ -47,6 +47,4 @@ std::string UIEquipmentStat::GetStatValue(Stats statType, float statValue, StatA
     return "";
 }
 
-void UIEquipmentStat::ShowStatInfo() {
-    UIPopupContainer::MakeWay(Node().GetInParents<PopupBase>()).PopupEquipmentStats->Show(StatType);
-}
+void UIEquipmentStat::ShowStatInfo() { UIPopupContainer::MakeWay().PopupEquipmentStats->Show(StatType); }

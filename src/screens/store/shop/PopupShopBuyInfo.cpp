@@ -162,7 +162,6 @@ void PopupShopBuyInfo::UpdateCount() {
 
 void PopupShopBuyInfo::Buy() {
     if (!_shopItem || !IsVisible()) return;  // the button can still be hit while the popup closes
-    _shopItem->ShopItem->Confirm(
-        _amount, [buy = _buyAction, amount = _amount] { buy(amount); },
-        [popup = Ref(this)] { PopupStack::Instance()->AddPopupToDisplayStack(popup.Get()); });
+    auto comeBack = [this] { PopupStack::Instance()->AddPopupToDisplayStack(this); };
+    _shopItem->ShopItem->Confirm(_amount, [this] { _buyAction(_amount); }, comeBack);
 }

@@ -190,17 +190,17 @@ void UIShop::ShowNotEnoughRezAndGoToShop(std::string_view message) {
     if (!isWithinReach) return popup.Show(texts.GetString("Common_NotEnoughRezYet"));
     popup.ShowCloseButton = true;
     popup.Show(texts.GetString(message), [shop = Ref(this), asking = Ref(popups.GetCurrentPopup())] {
-        if (!shop) return;
-        shop->BringBack(asking, CurrencyType::Rez);
-        shop->ScrollToRezSection();
+        if (shop) shop->GetMore(CurrencyType::Rez, asking);
     });
     popup.SetOkButtonText(texts.GetString("UIShop_GoToShop"));
 }
 
-void UIShop::BringBack(PopupBase* asking, CurrencyType lacking) {
+void UIShop::GetMore(CurrencyType currency, PopupBase* asking) {
     UIPopupContainer& popups = *UIPopupContainer::Instance();
-    if (!asking || asking == popups.PopupMessage || asking == popups.PopupConfirmation) return;
-    popups.SendTo(this, asking, [lacking, balance = Currencies::GetCurrency(lacking)] {
-        return Currencies::GetCurrency(lacking) > balance;
-    });
+    const bool isAnswered = asking == popups.PopupMessage || asking == popups.PopupConfirmation;
+    if (asking && !isAnswered)
+        popups.SendTo(this, asking, [currency, before = Currencies::GetCurrency(currency)] {
+            return Currencies::GetCurrency(currency) > before;
+        });
+    currency == CurrencyType::Rez ? ScrollToRezSection() : ScrollToRuvizazSection();
 }

@@ -41,8 +41,8 @@ public:
     void ScrollToRezSection() { StartTask(ScrollToSection(ShopSection::Rez)); }
     void ScrollToRuvizazSection() { StartTask(ScrollToSection(ShopSection::Ruvizaz)); }
     void ShowNotEnoughRezAndGoToShop(std::string_view message);  // a text key
-    // For who comes here from a popup because he lacks something: he finds it again once he has that, or is back.
-    void BringBack(PopupBase* asking, CurrencyType lacking);
+    // From a popup that asks for it, or none: the player finds that again once he has more, or is back.
+    void GetMore(CurrencyType currency, PopupBase* asking);
 
     // ---- none until the catalogue has come ----
     UIShopSection* GetSection(ShopSection section) const;

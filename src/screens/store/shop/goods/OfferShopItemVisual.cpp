@@ -80,8 +80,7 @@ void OfferShopItemVisual::AddEquipmentTile(const Data::Shop::ShopEquipmentPack& 
     toggle->Changed.Clear();
     toggle->Changed.Add(item, [item, toggle](bool isOn) {
         if (!isOn) return;
-        UIPopupContainer::MakeWay(item->Node().GetInParents<PopupBase>())
-            .PopupShopBuyInfo->ShowEquipmentInfo(item->EquipmentData);
+        UIPopupContainer::MakeWay().PopupShopBuyInfo->ShowEquipmentInfo(item->EquipmentData);
         toggle->SetCheckedSilently(false);
     });
 }
@@ -90,8 +89,8 @@ void OfferShopItemVisual::AddSkinTile(const Data::Shop::ShopSkinPack& pack) {
     UIRewardedItem* tile = UIShopItem->RewardedItemsSpawner->AddRandomTorvekSkin(pack.Rarity);
     FitIntoOffer(*tile);
     if (auto* button = tile->Get<Button>())
-        button->Clicked.Add(tile, [tile, rarity = Data::SkinRarity(pack.Rarity)] {
-            UIPopupContainer::MakeWay(tile->Node().GetInParents<PopupBase>()).PopupShopBuyInfo->ShowSkinInfo(rarity);
+        button->Clicked.Add(tile, [rarity = Data::SkinRarity(pack.Rarity)] {
+            UIPopupContainer::MakeWay().PopupShopBuyInfo->ShowSkinInfo(rarity);
         });
 }
 
@@ -149,7 +148,7 @@ void OneTimeOfferShopItemVisual::SetLabelText(const BundleVisual&) {
 
 // Only closing the offer itself gives it up: it comes back after a message or a no.
 void OneTimeOfferShopItemVisual::OnBuy() {
-    PopupStack::Instance()->AddPopupToDisplayStack(UIPopupContainer::Instance()->PopupOneTimeOffer.Get());
+    UIPopupContainer::MakeWay();
     OfferShopItemVisual::OnBuy();
 }
 
