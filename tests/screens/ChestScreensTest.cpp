@@ -102,6 +102,33 @@ TEST_F(ChestScreens, ATutorialLeavesOneWayOnUntilThePopupHides) {
     EXPECT_TRUE(FindShown("PopupLootBoxDetails/CloseButton") && FindShown("ButtonOpenNowUnstarted"));
 }
 
+TEST_F(ChestScreens, ReturnPressesTheMainButtonAndPaysNothingUnasked) {
+    PopupLootBoxDetails& details = *Popups().PopupLootBoxDetails;
+    const auto pressReturnOn = [this](Slot slot) {
+        At(slot).OnOpenLootBox();
+        Wait(0.5f);
+        Input::Feed("key down Return");
+        Frames(1);
+        Input::Feed("key up Return");
+        Wait(0.5f);
+    };
+    const int rez = Currencies::Rez();
+    details.ForceUnlockWithRez = true;
+    pressReturnOn(Unlocking);
+    EXPECT_TRUE(details.IsVisible() && !IsWaiting());
+    details.Hide();
+    pressReturnOn(Unlocking);
+    EXPECT_TRUE(Popups().PopupConfirmation->IsVisible());
+    EXPECT_EQ(Currencies::Rez(), rez);
+
+    Popups().PopupConfirmation->Confirm();
+    ASSERT_TRUE(Until([] { return Popups().PopupOpenRewards->IsVisible(); }, 2));
+    Popups().CloseCurrentPopup();
+    Wait(0.5f);
+    pressReturnOn(Locked);
+    EXPECT_TRUE(details.IsUnlocking());
+}
+
 TEST_F(ChestScreens, FansWaitBehindAPopupAndMustLandBeforeTheChestOpens) {
     UIFanChestItem& slot = *UIController::Instance()->UIFanChest->FanChestItem;
     const std::string before = slot.LabelFan->Text();

@@ -14,6 +14,7 @@ public:
 
 protected:
     Data::LootBoxRarity Rarity() const override;
+    bool HasData() const override { return _data != nullptr; }
     bool CanShowDetails() const override { return true; }
     bool CanOpen() const override { return _data && Config().FanChestTotal <= float(_data->Progress); }
     int TimeRemaining() const override;
@@ -25,7 +26,5 @@ protected:
     void OnShow() override;
 
 private:
-    bool HasData() const { return _data != nullptr; }
-
     Data::Shared<Data::LootBox::FanChestData> _data;
 };

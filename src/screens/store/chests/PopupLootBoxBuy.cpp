@@ -7,7 +7,7 @@
 #include "screens/store/chests/ChestActions.h"
 #include "screens/store/rewards/UILootBoxRewardSpawner.h"
 
-COMPONENT(PopupLootBoxBuy, PopupBase, TitleText, ChestImage, LabelBuy, RewardSpawner, OnBuy)
+COMPONENT(PopupLootBoxBuy, PopupBase, TitleText, ChestImage, BuyButton, LabelBuy, RewardSpawner, OnBuy)
 
 void PopupLootBoxBuy::Show(const Data::Shared<Data::Shop::ShopItemInfo>& shopItemInfo) {
     _itemInfo = shopItemInfo;

@@ -12,12 +12,14 @@ class PopupLootBoxBuy : public PopupBase {
 public:
     Ref<RichTextLabel> TitleText;
     Ref<Image> ChestImage;
+    Ref<Button> BuyButton;
     Ref<TranslatedText> LabelBuy;
     Ref<UILootBoxRewardSpawner> RewardSpawner;
 
     void Show(const Data::Shared<Data::Shop::ShopItemInfo>& shopItemInfo);
     void Show() override;
     void OnBuy();
+    void Submit() override { OnBuy(); }
     std::string GetCostString() const { return Price().Text(); }
 
 private:

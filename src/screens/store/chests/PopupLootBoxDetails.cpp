@@ -9,7 +9,7 @@
 
 COMPONENT(PopupLootBoxDetails, PopupLootBoxDetailsBase, StartUnlockGroup, UnlockInProgressGroup,
           TutorialHighlightUnlock, TutorialHighlightUnlockWithRez, OpenNowCostText, ButtonOpenNowUnstarted,
-          OpenNowUnstartedCostText, ButtonStartUnlocking, StartUnlockTimeText, LockTime, OtherLockNote, ButtonGoToLevel,
+          OpenNowUnstartedCostText, ButtonStartUnlocking, StartUnlockTimeText, OtherLockNote, ButtonGoToLevel,
           ForceUnlockLootbox, ForceUnlockWithRez, OnStartUnlocking, OnOpenNowWithRez, OnGoToLootBoxLevel)
 
 void PopupLootBoxDetails::Show(const Data::Shared<Data::LootBox::LootBoxData>& data) {
@@ -19,6 +19,13 @@ void PopupLootBoxDetails::Show(const Data::Shared<Data::LootBox::LootBoxData>& d
 
 void PopupLootBoxDetails::Back() {
     if (!IsForced()) Hide();
+}
+
+// As the button that leads on. Where Rez are paid without a question, that takes a press on the button itself.
+void PopupLootBoxDetails::Submit() {
+    if (ButtonStartUnlocking->Node().IsActive()) return OnStartUnlocking();
+    if (CanOpen()) return OnOpenUnlocked();
+    if (HasData() && !IsForced()) OnOpenNowWithRez();
 }
 
 void PopupLootBoxDetails::OnHide() {
@@ -62,7 +69,6 @@ void PopupLootBoxDetails::UpdateChoices() {
     const bool isOtherLockPicked = LootBoxManager::Instance()->IsUnlockingSomeLootBox();
     ButtonStartUnlocking->Node().SetActive(HasData() && !isOtherLockPicked);
     ButtonGoToLevel->Node().SetActive(isOtherLockPicked);
-    LockTime->SetActive(!isOtherLockPicked);
     OtherLockNote->SetActive(isOtherLockPicked);
     ButtonOpenNowUnstarted->Node().SetActive(!IsForced());
     if (CloseButton()) CloseButton()->Node().SetActive(!IsForced());

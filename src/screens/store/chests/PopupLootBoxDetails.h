@@ -11,8 +11,8 @@ public:
     Ref<RichTextLabel> OpenNowUnstartedCostText;
     Ref<Button> ButtonStartUnlocking;
     Ref<RichTextLabel> StartUnlockTimeText;
-    Ref<SceneObject> LockTime, OtherLockNote;  // how long it takes, or why it has to wait
-    Ref<Button> ButtonGoToLevel;               // instead of the one that starts it
+    Ref<SceneObject> OtherLockNote;  // why it has to wait
+    Ref<Button> ButtonGoToLevel;     // instead of the one that starts it
 
     // Tutorials leave the player only one way on, until the popup hides.
     bool ForceUnlockLootbox = false;
@@ -27,9 +27,11 @@ public:
     void OnOpenUnlocked() override;
     void OnGoToLootBoxLevel();
     void Back() override;
+    void Submit() override;
 
 protected:
     Data::LootBoxRarity Rarity() const override { return _data->Rarity; }
+    bool HasData() const override { return _data != nullptr; }
     bool CanShowDetails() const override { return HasData(); }
     bool CanOpen() const override { return IsUnlocking() && _cachedTimeRemaining < 1; }
     int TimeRemaining() const override;
@@ -44,7 +46,6 @@ protected:
     void OnHide() override;
 
 private:
-    bool HasData() const { return _data != nullptr; }
     bool IsForced() const { return ForceUnlockLootbox || ForceUnlockWithRez; }
     void FollowShelf();
     void UpdateChoices();

@@ -25,11 +25,15 @@ public:
     void Show() override;
     virtual void OnOpenUnlocked() = 0;
     void OnUseAd();
+    void Submit() override {
+        if (CanOpen()) OnOpenUnlocked();
+    }
 
     void OnFrame() override { FrameUpdate(); }
 
 protected:
     virtual Data::LootBoxRarity Rarity() const = 0;
+    virtual bool HasData() const = 0;
     virtual bool CanShowDetails() const = 0;
     virtual bool CanOpen() const = 0;
     virtual int TimeRemaining() const = 0;    // milliseconds
