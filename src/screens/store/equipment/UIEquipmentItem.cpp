@@ -198,17 +198,19 @@ void UIEquipmentItem::UpdateMarks() {
 
 // ---- its buttons ----
 
-void UIEquipmentItem::Upgrade() {
+void UIEquipmentItem::Upgrade() { LaunchConfirm("UIEquipment_UpgradeConfirmation", OnUpgrade); }
+
+void UIEquipmentItem::LaunchConfirm(std::string_view message, Event& action) {
     const EquipmentManager& manager = *EquipmentManager::Instance();
     const Checkout::Purchase upgrade{
         .Cost = [&manager,
                  item =
                      EquipmentData] { return Checkout::Price{.Ruvizaz = manager.EquipmentUpgradeRuvizazCost(*item)}; },
         .ShowGoods = [item = EquipmentData](UIRewardedItemsSpawner& tiles) { ShowWithLevel(*item, tiles); },
-        .Question = "UIEquipment_UpgradeConfirmation",
+        .Question = message,
         .Parameters = {_upgradeDuplicateCost}};
-    Checkout::Confirm(upgrade, [card = Ref(this)] {
-        if (card) card->InvokeEvent(card->OnUpgrade);
+    Checkout::Confirm(upgrade, [card = Ref(this), &action] {
+        if (card) card->InvokeEvent(action);
     });
 }
 

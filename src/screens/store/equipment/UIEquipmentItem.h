@@ -88,6 +88,7 @@ private:
     bool IsOneOf(std::initializer_list<SlotType> types) const;
     bool HasCopiesToUpgrade() const;
     void InvokeEvent(Event& action);
+    void LaunchConfirm(std::string_view message, Event& action);  // a text key
 
     bool _canLevelUp = false;
     int _upgradeDuplicateCost = 0, _upgradeRuvizazCost = 0;

@@ -15,11 +15,11 @@
 #include "screens/store/shop/Checkout.h"
 #include "tutorial/TutorialManager.h"
 
-RECORD(EquipmentSectionVisual, void, Category, EquipmentPanel, ImageTitle, Button, TextSubtitle)
+RECORD(EquipmentSectionVisual, void, Category, EquipmentPanel, ImageTitle, Button, Notification, TextSubtitle)
 COMPONENT(UIInventory, UIWindow, (ButtonInventory, OptionalReference), (NotificationEquipments, OptionalReference),
           NotificationStat, NotificationPowerup, SectionVisuals, PersonLabel, QuantityText, AnimationSectionTitle,
           TorvekContainer, LunsaContainer, AutoScrollTorvek, AutoScrollLunsa, ItemsToggleGroup, EquipmentTemplate,
-          EquipmentInfoContainer, EquipmentInfoTemplate, LoadoutPanel, EmptyInventoryPanel, UpgradeBurst,
+          EquipmentInfoContainer, EquipmentInfoTemplate, LoadoutPanel, EmptyInventoryPanel, UpgradeBurst, SortingButton,
           SortDirectionButton, SortTypeText, SortOrderInfo, DefaultSortOrder, DefaultLockSortOrder,
           TryShowStatEquipment, TryShowPowerupEquipment, SwapSortType, SortInventory, CleanAll)
 

@@ -16,6 +16,7 @@ struct EquipmentSectionVisual {
     Ref<AnimatedContent> EquipmentPanel;
     Ref<SceneObject> ImageTitle;
     Ref<ActionButtonVisual> Button;
+    Ref<SceneObject> Notification;
     std::string TextSubtitle;  // its key
 };
 
@@ -42,6 +43,7 @@ public:
     Ref<SceneObject> EmptyInventoryPanel;
     Ref<SceneObject> UpgradeBurst;
 
+    Ref<SceneObject> SortingButton;
     Ref<UIToggle> SortDirectionButton;  // on: ascending
     Ref<RichTextLabel> SortTypeText;
     std::vector<SortConfig> SortOrderInfo;

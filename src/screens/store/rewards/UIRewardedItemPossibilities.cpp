@@ -2,7 +2,7 @@
 
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 
-COMPONENT(UIRewardedItemPossibilities, UIRewardedItem, ItemsSpawner, OrLabelTemplate)
+COMPONENT(UIRewardedItemPossibilities, UIRewardedItem, Rect, ItemsSpawner, OrLabelTemplate)
 
 void UIRewardedItemPossibilities::OnFrame() {
     const auto& tiles = ItemsSpawner->Items();

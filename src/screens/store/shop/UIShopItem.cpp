@@ -11,12 +11,13 @@ COMPONENT(UIShopItem, Component, Rect, ButtonInfo, ItemContainer, TorvekBackgrou
           TorvekLunsaBackground, PanelRewards, BackgroundGlow, BackgroundStar, LabelTitle, LabelDescription,
           RewardedItemsSpawner, ImageItem, SpriteSpecialOfferContainer, ButtonBuy, LabelBuy, PanelNormal,
           PanelNormalBackground, LabelTopLeft, LabelTopRight, LabelRarity, PanelSpecial, PanelSpecialBackground,
-          LabelTopLeftSpecial, LabelTopRightSpecial, LabelRaritySpecial, PanelExclusive, PanelExclusiveBackground,
-          LabelTopLeftExclusive, LabelTopRightExclusive, LabelNameExclusive, PanelOffer, PanelOfferBackground,
-          LabelTopLeftOffer, LabelTopRightOffer, LabelTimerOffer, LabelTitleOffer, LabelDescriptionOffer,
-          PanelRebatePercent, LabelRebatePercent, PanelDepleted, LabelDepletedTitle, LabelDepletedTimer,
-          LabelDepletedTimerValue, ButtonClaim, DailyRewardScale, OfferRewardsScale, OfferWallVisuals,
-          ChestBundleVisuals, RezBundleVisuals, RuvizazBundleVisuals, SpecialOffersVisual, OnBuyClicked, OnInfoClicked)
+          LabelTopLeftSpecial, LabelTopRightSpecial, LabelNameSpecial, LabelRaritySpecial, PanelExclusive,
+          PanelExclusiveBackground, LabelTopLeftExclusive, LabelTopRightExclusive, LabelNameExclusive, PanelOffer,
+          PanelOfferBackground, LabelTopLeftOffer, LabelTopRightOffer, LabelTimerOffer, LabelTitleOffer,
+          LabelDescriptionOffer, PanelRebatePercent, LabelRebatePercent, PanelDepleted, LabelDepletedTitle,
+          LabelDepletedTimer, LabelDepletedTimerValue, ButtonClaim, LabelClaimButton, DailyRewardScale,
+          OfferRewardsScale, OfferWallVisuals, ChestBundleVisuals, RezBundleVisuals, RuvizazBundleVisuals,
+          SpecialOffersVisual, OnBuyClicked, OnInfoClicked)
 
 double SecondsUntil(DateTime serverTime) {
     return double(serverTime - TimeHelper::ServerTimeUpdated()) / DateTime::TicksPerSecond;

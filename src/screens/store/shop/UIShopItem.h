@@ -39,7 +39,7 @@ public:
 
     Ref<SceneObject> PanelSpecial, PanelSpecialBackground;
     Ref<TranslatedText> LabelTopLeftSpecial;
-    Ref<RichTextLabel> LabelTopRightSpecial, LabelRaritySpecial;
+    Ref<RichTextLabel> LabelTopRightSpecial, LabelNameSpecial, LabelRaritySpecial;
 
     Ref<SceneObject> PanelExclusive, PanelExclusiveBackground;
     Ref<TranslatedText> LabelTopLeftExclusive;
@@ -57,6 +57,7 @@ public:
     Ref<TranslatedText> LabelDepletedTitle, LabelDepletedTimer;
     Ref<RichTextLabel> LabelDepletedTimerValue;
     Ref<Button> ButtonClaim;
+    Ref<TranslatedText> LabelClaimButton;
     float DailyRewardScale = 1, OfferRewardsScale = 1;  // of the tiles, where no picture shares their room
 
     BundleVisual OfferWallVisuals;

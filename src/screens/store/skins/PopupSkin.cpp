@@ -11,8 +11,8 @@
 #include "screens/store/skins/UISkins.h"
 
 COMPONENT(PopupSkin, PopupBase, SkinItemTemplate, SkinItemPreviewContainer, SkinPreviewItemScale, LabelSkinName,
-          LabelRarity, UnlockGroup, EquipGroup, LabelUnlockNow, ButtonWatchLoreVideo, OnUnlockNowButtonClicked,
-          EquipSkin, WatchLoreVideo)
+          LabelRarity, UnlockGroup, EquipGroup, ButtonUnlockNow, LabelUnlockNow, ButtonWatchLoreVideo,
+          OnUnlockNowButtonClicked, EquipSkin, WatchLoreVideo)
 
 void PopupSkin::OnShow() {
     PopupBase::OnShow();
@@ -82,10 +82,14 @@ void PopupSkin::Unlock() {
                                          {this, [this](const Failure& failure) { OnUnlockFailure(failure); }});
 }
 
-// The manager has told the skins screen, so the card in the list is unlocked already.
 void PopupSkin::OnUnlockSuccess() {
     SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Purchase);
     UIController::Instance()->UIWaitForServer->Hide();
+    UnlockSkinSuccess();
+}
+
+// The manager has told the skins screen, so the card in the list is unlocked already.
+void PopupSkin::UnlockSkinSuccess() {
     _owesSparkles = !IsVisible();
     if (IsVisible()) ShowState(true);
 }

@@ -14,6 +14,7 @@ public:
     Ref<RichTextLabel> LabelSkinName;
     Ref<TranslatedText> LabelRarity;
     Ref<SceneObject> UnlockGroup, EquipGroup;
+    Ref<SceneObject> ButtonUnlockNow;
     Ref<TranslatedText> LabelUnlockNow;  // with the price as its parameter
     Ref<SceneObject> ButtonWatchLoreVideo;
 
@@ -33,6 +34,7 @@ private:
     void AskToUnlock();
     void Unlock();
     void OnUnlockSuccess();
+    void UnlockSkinSuccess();
     void OnUnlockFailure(const Failure& failure);
     int Price() const;  // of now, in Rez: it is lower while the shop has the skin on offer
     void ShowPrice();

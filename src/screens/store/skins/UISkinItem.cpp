@@ -10,9 +10,9 @@
 #include "screens/store/skins/UISkins.h"
 
 COMPONENT(UISkinItem, Component, ImagePreview, LockedImageMaterial, FadeGroup, SocketSolid, SocketUnlocked,
-          SocketLocked, ImageContainerRarity, ImageSocketRarity, ImageLockedSocketRarityBackground, ImageLocked,
-          ImageIsEquipped, ImageIsEquippedOutline, NotificationReadyToUnlock, AnimationReadyToUnlock, Rebate,
-          CelebrationIcon, Ruvizaz, UnlockSparkles, PanelDuplicateCount, LabelDuplicateCount, CountBarFilling,
+          SocketLocked, SocketRarity, ImageContainerRarity, ImageSocketRarity, ImageLockedSocketRarityBackground,
+          ImageLocked, ImageIsEquipped, ImageIsEquippedOutline, NotificationReadyToUnlock, AnimationReadyToUnlock,
+          Rebate, CelebrationIcon, Ruvizaz, UnlockSparkles, PanelDuplicateCount, LabelDuplicateCount, CountBarFilling,
           ImageFilling, ColorFilling, ColorFillingReadyToUnlock, ShowRuvizaz, OnClicked)
 
 namespace {
@@ -38,6 +38,7 @@ void UISkinItem::ShowSkin() {
 
     const auto& jars = IsLockedAndInShop() ? skins.RandomBigLockedSkinRaritySprites : skins.RandomBigSkinRaritySprites;
     ImageContainerRarity->SetSprite(Meta::EntryOf(jars, ConfigData->Rarity));
+    Texture = IsTorvekSkin ? UISkins::GetVaziTexture(ConfigData->TextureName) : nullptr;
     Sprite = UISkins::GetPreviewSprite(*ConfigData);
     ImagePreview->SetSprite(Sprite);
     // The popup shows in colour what the list keeps grey.

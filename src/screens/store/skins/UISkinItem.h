@@ -15,6 +15,7 @@ public:
     std::shared_ptr<Material> LockedImageMaterial;
     Ref<CanvasGroup> FadeGroup;
     Ref<SceneObject> SocketSolid, SocketUnlocked, SocketLocked;  // the foot, and its two looks
+    Ref<SceneObject> SocketRarity;                               // the jar
     Ref<Image> ImageContainerRarity, ImageSocketRarity, ImageLockedSocketRarityBackground;
     Ref<SceneObject> ImageLocked, ImageIsEquipped, ImageIsEquippedOutline;
     Ref<SceneObject> NotificationReadyToUnlock;
@@ -37,6 +38,7 @@ public:
     // Set by Init.
     ::Data::Shared<::Data::Skins::SkinData> Data;
     ::Data::Shared<::Data::SkinConfigData> ConfigData;  // none: the game does not know it
+    std::shared_ptr<engine::Texture> Texture;           // only of the ball's skins
     std::shared_ptr<engine::Sprite> Sprite;
     bool IsUnlocked = false, IsTorvekSkin = false;
 

@@ -24,11 +24,14 @@ SkinShopItemVisual::SkinShopItemVisual(int skinID)
     UseRez = true;
 }
 
+Data::Shared<Data::Skins::SkinData> SkinShopItemVisual::GetOrCreateSkinData(int skinID) {
+    return SkinsManager::Instance()->GetSkinDataFromID(skinID);
+}
+
 // Asked each time: a copy out of a chest makes it cheaper. Once the offer is over, nothing is sold here at any price.
 Checkout::Price SkinShopItemVisual::PriceOf(int) const {
     if (!_skin) return {};
-    const int copies = SkinsManager::Instance()->GetSkinDataFromID(_skinID)->Copies;
-    return {.Rez = Rules::SkinPrice(Meta::Config().Skins, _skin->Rarity, copies, true)};
+    return {.Rez = Rules::SkinPrice(Meta::Config().Skins, _skin->Rarity, GetOrCreateSkinData(_skinID)->Copies, true)};
 }
 
 void SkinShopItemVisual::ShowGoods(UIRewardedItemsSpawner& tiles, int) const {
@@ -38,7 +41,7 @@ void SkinShopItemVisual::ShowGoods(UIRewardedItemsSpawner& tiles, int) const {
 
 bool SkinShopItemVisual::IsForSale() const {
     if (!_skin) return false;
-    const SkinsManager::Skin owned = SkinsManager::Instance()->GetSkinDataFromID(_skinID);
+    const auto owned = GetOrCreateSkinData(_skinID);
     return !owned->Unlocked && (owned->Copies == 0 || owned->Copies < CopiesToUnlock(*_skin));
 }
 
@@ -76,13 +79,12 @@ UISkinItem* SkinShopItemVisual::CreatePreview(Vector2 localPosition) const {
 }
 
 void SkinShopItemVisual::SetSkinData() {
-    const SkinsManager& skins = *SkinsManager::Instance();
-    _skinItemPopupPreview->Init(skins.GetSkinDataFromID(_skinID), UISkinItem::Context::Shop);
+    _skinItemPopupPreview->Init(GetOrCreateSkinData(_skinID), UISkinItem::Context::Shop);
     _skinItemPopupPreview->OnlyShowImage = IsPair();
     _skinLunsaItemPopupPreview->Node().SetActive(IsPair());
     if (!IsPair()) return;
     const int riderSkin = SkinsManager::TorvekToLunsaSkinID(_skinID);
-    _skinLunsaItemPopupPreview->Init(skins.GetSkinDataFromID(riderSkin), UISkinItem::Context::Shop);
+    _skinLunsaItemPopupPreview->Init(GetOrCreateSkinData(riderSkin), UISkinItem::Context::Shop);
 }
 
 void SkinShopItemVisual::ShowRarity() {
@@ -100,6 +102,7 @@ void SkinShopItemVisual::ShowRarity() {
     const std::string& owner = SkinsManager::IsTorvekSkin(_skinID) ? FontSprites::Torvek : FontSprites::Lunsa;
     card.LabelTopLeftSpecial->Text = "UIShop_ShopRebate";
     card.LabelTopRightSpecial->SetText("- <size=10>50</size>%");
+    card.LabelNameSpecial->SetText("");
     card.LabelRaritySpecial->SetText(owner + " " + SkinsManager::GetRarityString(_skin->Rarity));
     card.LabelRaritySpecial->SetColor(SkinsManager::GetRarityColor(_skin->Rarity));
 }

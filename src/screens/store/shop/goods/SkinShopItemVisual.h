@@ -16,6 +16,7 @@ public:
     void OnCardEnabled() override;
     void OnUpdate() override;
 
+    static Data::Shared<Data::Skins::SkinData> GetOrCreateSkinData(int skinID);  // the player's record, or a blank one
     void SetSkinData();
     void UpdateCost();
     void UpdateIsDepleted();
