@@ -31,6 +31,9 @@ public:
     void IncrementBuyCount();
     void DecrementBuyCount();
     void Buy();
+    void Submit() override {
+        if (BuyButton->Interactable) Buy();
+    }
 
     void OnFrame() override;
 

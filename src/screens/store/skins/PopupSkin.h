@@ -23,6 +23,7 @@ public:
     void OnUnlockNowButtonClicked();
     void EquipSkin();
     void WatchLoreVideo();
+    void Submit() override { UnlockGroup->IsActiveSelf() ? OnUnlockNowButtonClicked() : EquipSkin(); }
 
     void OnFrame() override;
 
