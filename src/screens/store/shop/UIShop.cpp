@@ -1,6 +1,5 @@
 #include "screens/store/shop/UIShop.h"
 
-#include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "foundation/EnumInfo.h"
 #include "metagame/lootboxes/DailyRewardManager.h"
@@ -197,8 +196,7 @@ void UIShop::ShowNotEnoughRezAndGoToShop(std::string_view message) {
 
 void UIShop::GetMore(CurrencyType currency, PopupBase* asking) {
     UIPopupContainer& popups = *UIPopupContainer::Instance();
-    const bool isAnswered = asking == popups.PopupMessage || asking == popups.PopupConfirmation;
-    if (asking && !isAnswered)
+    if (asking && asking != popups.PopupMessage && asking != popups.PopupConfirmation)  // those have had their answer
         popups.SendTo(this, asking, [currency, before = Currencies::GetCurrency(currency)] {
             return Currencies::GetCurrency(currency) > before;
         });
