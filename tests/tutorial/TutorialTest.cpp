@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "backend/request/UserRequests.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "devtools/autopilot/LevelTrial.h"
+#include "foundation/FlagExtensions.h"
 #include "level/run/Level.h"
 #include "metagame/Meta.h"
 #include "screens/main/menu/UILevels.h"
@@ -151,8 +153,7 @@ TEST_F(Lessons, ABubbleTakesOneTapToFillAndOneToGoOn) {
 
 TEST_F(Lessons, WhatTheMenuWasSayingWaitsForTheEndOfARun) {
     Boot();
-    Forget(Section::Friends);
-    UIController::Instance()->FriendsMenu.Get()->Show();
+    Speech().ShowMenuDialogue(TalkingPerson::Torvek, "Level2Reached", 1, MenuDialogue::SpeakerPosition::Left, false);
     const auto line = Speech().GetNextMenuDialogue();
     ASSERT_TRUE(Until([] { return IsShown("UIMenuDialogue/LabelMessage"); }));
     StartRun("Kettle Hills");
@@ -163,6 +164,27 @@ TEST_F(Lessons, WhatTheMenuWasSayingWaitsForTheEndOfARun) {
     LeaveResults();
     EXPECT_TRUE(IsShown("UIMenuDialogue/LabelMessage"));
     EXPECT_EQ(Speech().GetNextMenuDialogue(), line);
+}
+
+TEST_F(Lessons, AWordAboutAScreenIsSaidThereUntilItIsHeardAndThenNeverAgain) {
+    Boot(Player::New);
+    Forget(Section::Friends);
+    const UIController& windows = *UIController::Instance();
+    auto isSpeaking = [] { return IsShown("UIMenuDialogue/LabelMessage"); };
+    for (int visit = 0; visit < 2; ++visit) {
+        EXPECT_FALSE(isSpeaking());
+        windows.FriendsMenu.Get()->Show();
+        ASSERT_TRUE(Until(isSpeaking, 2));
+        windows.LevelsMenu.Get()->Show();
+        Wait(1);
+    }
+    windows.FriendsMenu.Get()->Show();
+    Wait(1);
+    for (int press = 0; press < 2; ++press) Press("Escape");
+    Wait(1);
+    EXPECT_FALSE(Tutorials().IsMenuTutorialPlaying());
+    const Section learnt = Ask(Backend::Request::User::Load()).ServerData->Tutorials.CompletedTutorials;
+    EXPECT_TRUE(HasOneFlag(learnt, Section::Friends));
 }
 
 TEST_F(Lessons, AHintWaitsForSilenceAndComesOnce) {

@@ -5,6 +5,7 @@
 #include "platform/Analytics.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
+#include "screens/main/menu/UILevelsItem.h"
 #include "screens/main/menu/UIMainMenu.h"
 #include "screens/main/menu/UIMainMenuHeader.h"
 #include "screens/store/chests/PopupLootBoxDetails.h"
@@ -41,6 +42,17 @@ void MenuTutorial::Say(TalkingPerson speaker, int line, MenuDialogue::SpeakerPos
 
 Task MenuTutorial::WaitForMenuDialogueToEnd() {
     while (!DialogueManager::Instance()->IsMenuDialogueCompleted()) co_await NextFrame();
+}
+
+Task MenuTutorial::CompleteOn(const UIWindow* screen) {
+    DialogueManager& lines = *DialogueManager::Instance();
+    while (!lines.IsMenuDialogueCompleted() && screen->IsVisible()) co_await NextFrame();
+    if (lines.IsMenuDialogueCompleted()) {
+        Complete();
+    } else {
+        lines.ClearMenuDialogue(NameOf(TutorialSection()));
+        IsActive = false;
+    }
 }
 
 // It ends with its run at the latest, so that the lesson is over before the menu is back.
@@ -80,8 +92,10 @@ Task MenuTutorial::WaitForPlay() {
 }
 
 Task MenuTutorial::WaitForGameStarted() {
-    auto playButton = [] {
-        return Levels().IsVisible() ? Levels().TutorialHighlightButtonPlay.Get() : OnLevelScreen(nullptr);
+    auto playButton = []() -> SceneObject* {
+        if (!Levels().IsVisible()) return OnLevelScreen(nullptr);
+        const UILevelsItem* card = Levels().SelectedItem();
+        return card && card->MayBePlayed() ? Levels().TutorialHighlightButtonPlay.Get() : nullptr;
     };
     co_await PointUntil(playButton, [] { return GameManager::Instance()->IsInGame(); });
 }

@@ -29,6 +29,8 @@ protected:
     // ---- speaking ----
     void Say(TalkingPerson speaker, int line, MenuDialogue::SpeakerPosition side, bool previousCanStay = false) const;
     static Task WaitForMenuDialogueToEnd();
+    // For lines about one screen: who leaves it before their end hears them at his next visit.
+    Task CompleteOn(const UIWindow* screen);
     static Task SayInRun(TalkingPerson speaker, std::string text);
 
     // ---- pointing: one highlight at a time ----

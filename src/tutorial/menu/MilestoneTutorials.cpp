@@ -92,8 +92,7 @@ Task EventTutorial::WaitForDailyEventSelected() {
 Task FriendsTutorial::StartRoutine() {
     Report("_Started");
     Say(Torvek, 1, Right);
-    co_await WaitForMenuDialogueToEnd();
-    Complete();
+    co_await CompleteOn(UIController::Instance()->FriendsMenu.Get());
 }
 
 Task ShopTutorial::StartRoutine() {
@@ -101,8 +100,7 @@ Task ShopTutorial::StartRoutine() {
     co_await WaitForUIClosed(UIPopupContainer::Instance()->PopupOpenRewards.Get());  // the daily gift may be a chest
     Say(Torvek, 1, Right);
     Say(Torvek, 2, Right, true);
-    co_await WaitForMenuDialogueToEnd();
-    Complete();
+    co_await CompleteOn(UIController::Instance()->ShopMenu.Get());
 }
 
 // ---- the first upgrade ----

@@ -59,6 +59,8 @@ public:
     bool IsValidVersion() const;
     int UnlockLevel() const;
     bool HasRequiredLevel() const;
+    // Now, or once it is unlocked.
+    bool MayBePlayed() const { return HasRequiredLevel() && IsValidVersion(); }
     std::optional<ThemeManager::ThemeType> Theme() const;  // none: an event in an unknown level
 
     // ---- what the level screen writes around it ----
@@ -77,7 +79,6 @@ public:
 private:
     void Init(const std::string& name);
     void LoadDiorama();
-    bool MayBePlayed() const { return HasRequiredLevel() && IsValidVersion(); }
 
     void UpdateLockState();
     void Lock();
