@@ -16,10 +16,10 @@
 #include "startup/flow/UpdateManager.h"
 
 COMPONENT(UILoading, Component, LabelProgress, LabelVersion, ProgressFill, FillSpeed, PanelLoading, PanelRecover,
-          PanelLoginService, ButtonGameCenter, PanelConsent, PanelError, PanelRecoverError, PanelVersionFail,
-          PanelErrorText, RecoverErrorMessage, OnNewGameClicked, OnRecoverClicked, OnBackClicked, OnClickGooglePlay,
-          OnClickGameCenter, OnClickFacebook, OnClickGuest, OnRecoveryErrorOkClicked, OnConsentOkClicked,
-          RetryConnection, OpenStore)
+          PanelLoginService, ButtonGooglePlay, ButtonGameCenter, PanelConsent, PanelError, PanelRecoverError,
+          PanelVersionFail, PanelErrorText, RecoverErrorMessage, OnNewGameClicked, OnRecoverClicked, OnBackClicked,
+          OnClickGooglePlay, OnClickGameCenter, OnClickFacebook, OnClickGuest, OnRecoveryErrorOkClicked,
+          OnConsentOkClicked, RetryConnection, OpenStore)
 
 namespace {
 
@@ -43,7 +43,8 @@ std::string RecoveryErrorText(const Failure& error) {
     }
     bool hasNoGame = error.Code == FailureCodes::BackendSdk_Error &&
                      error.Message.find(Backend::IdentityOfNobody) != std::string::npos;
-    return hasNoGame ? texts.FormatString("UILoading_RecoverNoGamePrompt", {service}) : ToString(error);
+    if (!hasNoGame) return ToString(error);
+    return texts.FormatString("UILoading_RecoverNoGamePrompt", {service}) + GetErrorCodeString(error);
 }
 
 }  // namespace
@@ -115,6 +116,7 @@ void UILoading::ShowOnly(const SceneObject& panel) {
 
 void UILoading::PressMainButton() {
     if (PanelRecover->IsActive()) return OnNewGameClicked();
+    if (PanelConsent->Node().IsActive() && PanelConsent->ButtonOk->Interactable) return OnConsentOkClicked();
     if (PanelError->IsActive()) return RetryConnection();
     if (PanelRecoverError->IsActive()) return OnRecoveryErrorOkClicked();
     if (PanelVersionFail->IsActive()) OpenStore();

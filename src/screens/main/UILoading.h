@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> PanelLoading;
     Ref<SceneObject> PanelRecover;       // new game, or an account from elsewhere
     Ref<SceneObject> PanelLoginService;  // from where
-    Ref<SceneObject> ButtonGameCenter;
+    Ref<SceneObject> ButtonGooglePlay, ButtonGameCenter;
     Ref<ConsentCheck> PanelConsent;
     Ref<SceneObject> PanelError, PanelRecoverError, PanelVersionFail;
     Ref<RichTextLabel> PanelErrorText, RecoverErrorMessage;

@@ -5,6 +5,7 @@
 #include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
+#include "engine/core/Application.h"
 #include "engine/data/Files.h"
 #include "engine/data/TextFormat.h"
 #include "metagame/Meta.h"
@@ -13,6 +14,7 @@
 #include "screens/main/profile/PopupChangeName.h"
 #include "screens/main/profile/PopupLevelUp.h"
 #include "screens/main/settings/PopupAudioSettings.h"
+#include "screens/main/settings/PopupControlSettings.h"
 #include "screens/main/settings/PopupLinkSettings.h"
 #include "services/LocalGameServices.h"
 #include "services/StandIn.h"
@@ -138,27 +140,51 @@ TEST_F(AccountPopups, OnlyTheFirstLinkPaysAndAnotherDeviceChangesToTheLinkedPlay
     Popups().PopupLinkSettings->Show(false);
     Press(Popups().PopupLinkSettings.Get(), "ButtonFacebook");
     Press(Popups().PopupConfirmation, "OkButton");
-    Press(Popups().PopupConfirmation, "NegativeOkButton");
+    Press(Popups().PopupConfirmation, "OkButton");
     ASSERT_TRUE(Until([] { return !IsLoaded(); }));
     ASSERT_TRUE(Until(IsLoaded));
     EXPECT_EQ(Meta::PlayerID(), linked);
 }
 
-TEST_F(AccountPopups, TheHubComesBackLastAndSavesTheVolume) {
+TEST_F(AccountPopups, TheHubComesBackLast) {
     BootToMenu();
     PopupBase* hub = Popups().PopupSettings.Get();
-    PopupAudioSettings& audio = *Popups().PopupAudioSettings;
+    PopupBase* audio = Popups().PopupAudioSettings.Get();
     hub->Show();
     Press(hub, "ButtonAudio");
-    ASSERT_TRUE(Shows(&audio));
-    audio.SliderVoices->SetValue(0.25f);
+    ASSERT_TRUE(Shows(audio));
 
     Popups().PopupMessage->Show("In between");
     Wait(1);
-    EXPECT_FALSE(hub->IsVisible() || audio.IsVisible());
+    EXPECT_FALSE(hub->IsVisible() || audio->IsVisible());
     Tap("PopupMessage/OkButton");
-    Press(hub, "CloseButton");
-    Wait(1);
-    EXPECT_FLOAT_EQ(Ask(Backend::Request::User::Load()).ServerData->Settings.VoiceVolume, 0.5f);
-    VolumeChannels::SetVolume(AudioChannels::Voice, 1);
+    EXPECT_TRUE(Shows(hub));
+}
+
+TEST_F(AccountPopups, TheSizeOfTheControlsAndTheVolumesOutlastAGameThatEndsOverThem) {
+    BootToMenu();
+    PopupControlSettings& controls = *Popups().PopupControlSettings;
+    controls.Show();
+    ASSERT_TRUE(Shows(&controls));
+    controls.SliderScale->SetValue(0.8f);
+    Tap("PopupControlSettings/CloseButton");
+
+    PopupAudioSettings& audio = *Popups().PopupAudioSettings;
+    audio.Show();
+    ASSERT_TRUE(Shows(&audio));
+    audio.SliderMusic->SetValue(0.04f);
+    audio.SliderSounds->SetValue(0.09f);
+    audio.SliderVoices->SetValue(0.16f);
+    Application::SetPaused(true);
+    Frames(1);
+    Application::SetPaused(false);
+
+    Kill();
+    BootToMenu();
+    EXPECT_FLOAT_EQ(PopupControlSettings::Scale(), 0.8f);
+    for (auto [channel, volume] :
+         {std::pair{AudioChannels::Music, 0.2f}, {AudioChannels::SFX, 0.3f}, {AudioChannels::Voice, 0.4f}}) {
+        EXPECT_FLOAT_EQ(VolumeChannels::GetVolume(channel), volume) << NameOf(channel);
+        VolumeChannels::SetVolume(channel, 1);
+    }
 }

@@ -1,6 +1,7 @@
 #include "screens/main/settings/PopupAudioSettings.h"
 
 #include "presentation/audio/SoundManager.h"
+#include "screens/main/settings/PopupSettings.h"
 
 COMPONENT(PopupAudioSettings, PopupBase, SliderMusic, SliderSounds, SliderVoices, OnMusicValueChanged,
           OnSoundsValueChanged, OnVoiceValueChanged)
@@ -26,6 +27,15 @@ void PopupAudioSettings::OnShow() {
     ShowVolume(*SliderSounds, AudioChannels::SFX);
     ShowVolume(*SliderVoices, AudioChannels::Voice);
     _lastTimeSoundVolumeChanged.reset();  // that was not the player
+}
+
+void PopupAudioSettings::OnHide() {
+    PopupBase::OnHide();
+    PopupSettings::Save();
+}
+
+void PopupAudioSettings::OnAppPaused(bool paused) {
+    if (paused) PopupSettings::Save();
 }
 
 void PopupAudioSettings::OnMusicValueChanged() { TakeVolume(*SliderMusic, AudioChannels::Music); }

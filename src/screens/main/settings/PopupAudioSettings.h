@@ -11,9 +11,11 @@ public:
     void OnVoiceValueChanged();
 
     void OnFrame() override;
+    void OnAppPaused(bool paused) override;
 
 protected:
     void OnShow() override;
+    void OnHide() override;
 
 private:
     std::optional<double> _lastTimeSoundVolumeChanged;  // real seconds, until a sample has been played

@@ -125,6 +125,6 @@ void PopupLinkSettings::RequestConfirmation() {
         Log::Info("RECOVER");
         LoadingFlowManager::Instance()->SwitchAccount(service);
     };
-    UIPopupContainer::MakeWay(this).PopupConfirmation->Show(Meta::Translate("UISettings_RecoverPromptConfirm"), recover,
-                                                            nullptr, true, "Common_Yes");
+    UIPopupContainer::MakeWay(this).PopupConfirmation->Show(Meta::Translate("UISettings_RecoverPromptConfirm"),
+                                                            recover);
 }

@@ -25,6 +25,14 @@ void PopupSettings::OnShow() {
 
 void PopupSettings::OnHide() {
     PopupBase::OnHide();
+    Save();
+}
+
+void PopupSettings::OnAppPaused(bool paused) {
+    if (paused) Save();
+}
+
+void PopupSettings::Save() {
     UserManager::Instance()->SaveSettings({
         .Language = int(TranslationSystem::Instance().Language()),
         .MusicVolume = VolumeChannels::GetVolume(AudioChannels::Music),

@@ -1,7 +1,7 @@
 #pragma once
 #include "presentation/windows/PopupBase.h"
 
-// The way to all settings. It comes back when one of them closes, and saves language and volumes whenever it hides.
+// The way to all settings. It comes back when one of them closes.
 class PopupSettings : public PopupBase {
 public:
     Ref<SceneObject> ButtonReplayTutorial;
@@ -18,7 +18,10 @@ public:
     void OpenCredits();
     void ReplayTutorial();
 
+    static void Save();  // language and volumes; whenever a window that changes them hides, or the game may end
+
     void OnWake() override;
+    void OnAppPaused(bool paused) override;
 
 protected:
     void OnShow() override;
