@@ -37,7 +37,7 @@ void LocalGameServices::Save() const { Keep(GameServicesFile, _state); }
 void LocalGameServices::InitPlatformServices() {
     Account().Initialize([this](const SignIn::Result& result) {
         _isInitialized = result.Succeeded;
-        if (!_isInitialized) Log::Info("The game services could not be initialised: {}", result.Message);
+        if (!_isInitialized) Log::Info("GameServicesManagerAndroid: Init failed");
     });
 }
 
@@ -54,7 +54,7 @@ void LocalGameServices::OnAppPause(bool pause) {
 }
 
 void LocalGameServices::Login() {
-    ShopLogger::Log("LocalGameServices: Login");
+    ShopLogger::Log("GameServicesManagerAndroid: Login");
     GooglePlay::Disconnect().Delay(1s).Chain([] { return GooglePlay::Connect(); }).Run();
 }
 void LocalGameServices::Logout() { GooglePlay::Disconnect().Run(); }

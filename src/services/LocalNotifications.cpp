@@ -5,6 +5,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/KeptRecord.h"
+#include "engine/data/Resources.h"
 #include "foundation/Engine.h"
 
 RECORD(Notifications::Reminder, void, Title, Text, Icon, Time, Badge)
@@ -43,7 +44,8 @@ void LocalNotifications::ShowDue() {
 
 void LocalNotifications::ShowOnDesktop(const Reminder& reminder) {
     std::string program = "notify-send", title = reminder.Title, text = reminder.Text;
-    char* arguments[] = {program.data(), title.data(), text.data(), nullptr};
+    std::string icon = "--icon=" + Resources::FindFile("services/" + reminder.Icon);
+    char* arguments[] = {program.data(), icon.data(), title.data(), text.data(), nullptr};
     static pid_t last = 0;
     if (last > 0) waitpid(last, nullptr, WNOHANG);
     if (posix_spawnp(&last, program.c_str(), nullptr, nullptr, arguments, environ) != 0)

@@ -63,7 +63,7 @@ void Analytics::OnStart() {
 void Analytics::CheckService() {
     auto onChecked = [this](AnalyticsService::Dependencies status) {
         _isInitialized = status == AnalyticsService::Dependencies::Available;
-        if (!_isInitialized) Log::Warning("Analytics cannot start; its dependencies are: {}", NameOf(status));
+        if (!_isInitialized) Log::Error("Analytics cannot start; its dependencies are: {}", NameOf(status));
     };
     AnalyticsService::Current().CheckDependencies({this, onChecked});
 }

@@ -37,6 +37,11 @@ bool GoogleOBBChecker::OBBDownloadNeeded() {
 void GoogleOBBChecker::OnWake() {
     Scenes::SurviveLoads(&Node());
     _neededDownload = OBBDownloadNeeded();
+    Log(fmt::format("OBB: Start Needed Download: {}", _neededDownload));
+}
+
+void GoogleOBBChecker::Log(const std::string& message) {
+    if (LogEnabled) engine::Log::Info("{}", message);
 }
 
 void GoogleOBBChecker::OnFrame() {

@@ -23,6 +23,7 @@ class GoogleOBBChecker : public Component {
 public:
     Ref<GoogleOBBDownloader> OBBDownloader;
 
+    static constexpr bool LogEnabled = false;
     static bool OBBDownloadNeeded();
     void GetOBB() { OBBDownloader->TryGetOBB(); }
     void Retry() { GetOBB(); }
@@ -34,6 +35,7 @@ public:
 private:
     void LoadScene();
     Task ReloadSceneRoutine();
+    static void Log(const std::string& message);
 
     bool _isLoadingScene = false;
     bool _neededDownload = false;  // the file was missing at some time

@@ -33,7 +33,7 @@ void LoadingFlowManager::StartLoadingFlow(FlowType flowType) {
 }
 
 void LoadingFlowManager::InitializeLoading(bool fromPatternEditor, FlowType flowType) {
-    if (!_audioListener && Camera::Main()) _audioListener = Camera::Main()->Get<AudioListener>();
+    EnableAudioListener(true);
     _currentStepIndex = 0;
     _loadingProgress = 0;
     _error.reset();
@@ -53,6 +53,11 @@ void LoadingFlowManager::InitializeLoading(bool fromPatternEditor, FlowType flow
     _loadingSteps.Add(1, std::make_shared<VersionCheckStep>(Untracked, onOutdated));
     _loadingSteps.Add(1, std::make_shared<GameplaySceneLoadingStep>(Tracked, onError, _audioListener));
     _loadingSteps.Add(1, std::make_shared<InitManagersLoadingStep>(Tracked, onError));
+}
+
+void LoadingFlowManager::EnableAudioListener(bool enable) {
+    if (!_audioListener && Camera::Main()) _audioListener = Camera::Main()->Get<AudioListener>();
+    if (_audioListener) _audioListener->SetEnabled(enable);
 }
 
 void LoadingFlowManager::StartCurrentStep() {

@@ -6,7 +6,7 @@
 #include "foundation/Singleton.h"
 #include "foundation/WeightedList.h"
 
-class LoadingStep;
+class ILoadingStep;
 namespace engine {
 class AudioListener;
 }
@@ -51,6 +51,7 @@ public:
 
 private:
     void InitLoginService();
+    void EnableAudioListener(bool enable);
     void StartLoadingFlow(FlowType flowType);
     void InitializeLoading(bool fromPatternEditor, FlowType flowType);
     void StartCurrentStep();
@@ -73,6 +74,6 @@ private:
     LoadingState _currentState = LoadingState::Recover;
     Ref<AudioListener> _audioListener;  // of the loading scene
     int _currentStepIndex = 0;
-    WeightedList<std::shared_ptr<LoadingStep>> _loadingSteps;
+    WeightedList<std::shared_ptr<ILoadingStep>> _loadingSteps;
     bool _isRestarting = false;  // from the call until the game is there again
 };

@@ -9,7 +9,7 @@ LoadingStep::LoadingStep(bool trackAnalytics, ErrorHandler onError, float timeOu
 
 void LoadingStep::Start() {
     if (_trackAnalytics) GameAnalytics::LoadingStep(GetName());
-    _timeoutTime = Time::RealNow() + _timeOut;
+    _timeoutTime = Time::RealNow() + TimeOut();
     _isActive = true;
 }
 
@@ -19,7 +19,7 @@ void LoadingStep::Update() {
 }
 
 void LoadingStep::OnTimedOut() {
-    TriggerError({FailureCodes::LoadingStepTimeout, fmt::format("{} Timed Out: {}", GetName(), int(_timeOut))});
+    TriggerError({FailureCodes::LoadingStepTimeout, fmt::format("{} Timed Out: {}", GetName(), int(TimeOut()))});
 }
 
 void LoadingStep::Reset() {

@@ -74,6 +74,7 @@ void AdManager::ShowInternal(Answer<> onVideoRewarded, AdContext context) {
     _onVideoRewarded = std::move(onVideoRewarded);
     if (RewardedVideo::Current().IsLoaded()) return RewardedVideo::Current().Show();
     RequestVideo();
+    Log::Info("Admanager: Ad not loaded yet");
     UIPopupContainer::Instance()->PopupMessage->Show(TranslationSystem::Instance().GetString("Common_NoVideo"));
 }
 

@@ -6,7 +6,7 @@
 #include "engine/render/Window.h"
 
 COMPONENT(GameServicesManager, Component, LeaderboardsData, AchievementsData, LoadLearboardsOnAppResume,
-          LoadAchievementsOnAppResume, DefaultLeaderboardScoreCount, GoogleSaveGameKey)
+          LoadAchievementsOnAppResume, LoadSaveGamesOnAppResume, DefaultLeaderboardScoreCount, GoogleSaveGameKey)
 
 void GameServicesManager::OnFrame() {
     Platform().FrameUpdate();

@@ -15,6 +15,7 @@ public:
     std::shared_ptr<::AchievementsData> AchievementsData;
     bool LoadLearboardsOnAppResume = true;
     bool LoadAchievementsOnAppResume = true;
+    bool LoadSaveGamesOnAppResume = true;  // for a platform that keeps them
     int DefaultLeaderboardScoreCount = 20;
     std::string GoogleSaveGameKey = "save_game";
 

@@ -24,11 +24,12 @@ COMPONENT(PopupDailyObjectivesItem, Component, LabelObjectiveDescription, LabelO
           LabelNewObjectiveTimer, LabelAdCooldownTimer, LabelButtonRefreshObjective, ImageObjectiveProgressFill,
           ImageInProgressContainer, PanelInProgress, PanelProgressBar, PanelReadyToClaim, PanelCompleted,
           PanelAdObjective, PanelAdVacant, PanelAdCooldown, ButtonRefreshWithRez, ButtonRefreshWithAd,
-          ButtonSkipObjective, ButtonGoTo, SpriteInProgressContainer, SpriteCompletedContainer,
-          SpriteRewardInProgressContainer, SpriteRewardCompletedContainer, ColorTextTitleInProgress,
-          ColorTextInProgress, ColorTextCompleted, MaterialTextInProgress, MaterialTextCompleted, AnimationSlide,
-          AnimationPunchDescription, AnimationPunchWatchAd, AnimationObjectiveCompleted, RewardedItemsSpawner,
-          ClaimReward, SkipObjective, GoToObjectives, RefreshObjective, WatchAd)
+          ButtonSkipObjective, ButtonGoTo, TutorialHighlightClaimReward, SpriteInProgressContainer,
+          SpriteCompletedContainer, SpriteRewardInProgressContainer, SpriteRewardCompletedContainer,
+          ColorTextTitleInProgress, ColorTextInProgress, ColorTextCompleted, MaterialTextInProgress,
+          MaterialTextCompleted, AnimationSlide, AnimationPunchDescription, AnimationPunchWatchAd,
+          AnimationObjectiveCompleted, RewardedItemsSpawner, ClaimReward, SkipObjective, GoToObjectives,
+          RefreshObjective, WatchAd)
 
 namespace {
 
@@ -166,7 +167,12 @@ void PopupDailyObjectivesItem::SkipObjective() {
 
 void PopupDailyObjectivesItem::Discard() {
     auto onDiscarded = [this](const ObjectiveManager::CancelResponse& response) { Vacate(response.Objective); };
-    ObjectiveManager::Instance()->CancelObjective(_slotIndex, _isAdObjective, {this, onDiscarded}, Popup);
+    auto onFailed = [](const Failure& failure) {
+        const TranslationSystem& texts = TranslationSystem::Instance();
+        UIPopupContainer::Instance()->PopupMessage->Show(
+            texts.FormatString("Common_ServerError", {int64_t(failure.Code)}));
+    };
+    ObjectiveManager::Instance()->CancelObjective(_slotIndex, _isAdObjective, {this, onDiscarded}, onFailed);
 }
 
 // ---- refilling ----

@@ -24,6 +24,7 @@ public:
     Ref<SceneObject> PanelCompleted;                                    // an empty daily slot
     Ref<SceneObject> PanelAdObjective, PanelAdVacant, PanelAdCooldown;  // the empty slot of the video
     Ref<SceneObject> ButtonRefreshWithRez, ButtonRefreshWithAd, ButtonSkipObjective, ButtonGoTo;
+    Ref<SceneObject> TutorialHighlightClaimReward;
     std::shared_ptr<Sprite> SpriteInProgressContainer, SpriteCompletedContainer;
     std::shared_ptr<Sprite> SpriteRewardInProgressContainer, SpriteRewardCompletedContainer;
     Color ColorTextTitleInProgress = White, ColorTextInProgress = White, ColorTextCompleted = White;

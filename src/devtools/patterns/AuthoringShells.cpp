@@ -1,0 +1,4 @@
+#include "devtools/patterns/AuthoringShells.h"
+
+COMPONENT(EquipmentEditorCheck, Component)
+COMPONENT(ObjectTemplateDatabaseBuilder, Component)
