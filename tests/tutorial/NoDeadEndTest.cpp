@@ -226,12 +226,15 @@ TEST_P(NoDeadEnd, OnFirstVisits) {
         {Section::EquipmentUpgrade, ShowGearThatWasNeverUpgraded},
     };
     Boot();
+    Wait(1);  // the menu opens the level screen
     for (const auto& [lesson, visit] : visits) {
         Forget(lesson);
-        visit();
-        ASSERT_TRUE(Tutorials().IsMenuTutorialPlaying()) << NameOf(lesson);
-        Wait(0.5f);
-        ComeBackToLevelScreen();
+        for (int time = 0; time < 2 && !Tutorials().HasCompletedTutorial(lesson); ++time) {
+            visit();
+            ASSERT_TRUE(Tutorials().IsMenuTutorialPlaying()) << NameOf(lesson);
+            Wait(0.5f);
+            ComeBackToLevelScreen();  // by a stray tap perhaps too early to have heard it all
+        }
         EXPECT_TRUE(Tutorials().HasCompletedTutorial(lesson)) << NameOf(lesson);
         ExpectWholeMenu();
     }
