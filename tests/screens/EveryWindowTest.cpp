@@ -356,7 +356,8 @@ TEST_F(EveryPopup, ComesBackAfterWhatItHasOpenedWhereThatIsMeant) {
         if (*each.Refused) StandIn::Set(each.Refused, {.Fail = "no"});
         const std::string button = fmt::format("{}/{}", each.Popup, each.Button);
         ASSERT_TRUE(Until([&] { return FindShown(button); }, 3));
-        Tap(button);
+        ASSERT_TRUE(Until([&] { return ScreenObjects::WhyUnusable(FindShown(button)).empty(); }, 3));
+        TouchTwice(ScreenObjects::MiddleOf(*FindShown(button)) / Input::ScreenSize());
         ASSERT_TRUE(Until([&] { return next.IsVisible() && !popup.IsVisible(); }, 3));
         Wait(0.5f);
         if (&next == Popups().PopupConfirmation)
@@ -365,6 +366,7 @@ TEST_F(EveryPopup, ComesBackAfterWhatItHasOpenedWhereThatIsMeant) {
             next.Hide();
         Wait(1);
         EXPECT_EQ(popup.IsVisible(), each.ComesBack);
+        EXPECT_FALSE(next.IsVisible());
         ClosePopups();
         StandIn::Reset();
     }

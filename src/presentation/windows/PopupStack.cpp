@@ -27,6 +27,7 @@ void PopupStack::OnFrame() {
 
 // Once the animations of this frame have moved: no key falls between a popup that has gone and the next one.
 void PopupStack::OnLateFrame() {
+    if (_currentPopup) return StopWaiting(_currentPopup);  // a second press may have put it there
     if (!_popupDisplayStack.empty() && !HasVisiblePopup()) RunNextDisplayAction();
 }
 
@@ -50,9 +51,7 @@ void PopupStack::ShowCurrencies(const PopupBase* popup) {
 
 void PopupStack::SetCurrentPopup(PopupBase* popup) {
     CloseCurrentPopup();
-    if (!popup) return;
-    StopWaiting(popup);
-    _currentPopup = popup;
+    if (popup) _currentPopup = popup;
 }
 
 void PopupStack::CloseCurrentPopup() {
