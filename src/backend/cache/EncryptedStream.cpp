@@ -54,6 +54,12 @@ void EncryptedStreams::SetSeeds(uint8_t seed1, uint8_t seed2, std::string_view p
     scramble.Placeholder = placeholder.substr(0, DigestSize);
 }
 
+std::string EncryptedStreams::BytesToString(std::string_view bytes) {
+    std::string text;
+    for (char byte : bytes) text += fmt::format("{:x}", uint8_t(byte));
+    return text;
+}
+
 EncryptedStreamWriter::EncryptedStreamWriter() : _place(SecureRandomBytes(1)[0]) {
     _block = {Version, char(_place)};
     _block.resize(ValuesStart);

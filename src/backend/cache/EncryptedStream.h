@@ -11,6 +11,7 @@ public:
     // Blocks open only under the seeds they were written with; before the first call none can be written
     // or opened. The placeholder stands in the digest's place while that is computed: 16 bytes.
     static void SetSeeds(uint8_t seed1, uint8_t seed2, std::string_view placeholder);
+    static std::string BytesToString(std::string_view bytes);  // hexadecimal, without leading zeros
 };
 
 class EncryptedStreamWriter {

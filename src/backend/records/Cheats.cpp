@@ -14,3 +14,6 @@ ENUMERATION(CheatType, GainRez, GainRuvizaz, GainXP, GenerateChest, GenerateFanC
 RECORD(GenerateChestData, void, Rarity)
 RECORD(InventoryData, void, ID, Amount)
 RECORD(IntValueData, void, Value)
+RECORD(EventControlData, void, OpCode, StrValue, NumValue)
+RECORD(VersionNameData, void, Version, Name)
+RECORD(VersionData, void, Version)

@@ -39,5 +39,17 @@ struct InventoryData {
 struct IntValueData {
     int Value = 0;
 };
+struct EventControlData {
+    int OpCode = 0;
+    std::string StrValue;
+    int NumValue = 0;
+};
+struct VersionNameData {
+    int Version = 0;
+    std::string Name;
+};
+struct VersionData {
+    int Version = 0;
+};
 
 }  // namespace Data::Cheat

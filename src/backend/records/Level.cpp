@@ -16,6 +16,8 @@ RECORD(EndLevelData, void, (SessionID, Key("sessionID")), (LootBoxCollected, Key
        (OrbsCollected, Key("orbsCollected")), (MagnetsUsed, Key("magnetsUsed")),
        (StopwatchesUsed, Key("stopwatchesUsed")), (GhostsUsed, Key("ghostsUsed")),
        (AdvanceObjectives, Key("advanceObjectives")), (EventSuccess, Key("eventSuccess")))
+RECORD(EndLevelRankingResult, void, (OldScore, Key("oldScore")), (NewScore, Key("newScore")), (OldRank, Key("oldRank")),
+       (NewRank, Key("newRank")))
 RECORD(GhostData, void, (BackendPlayerID, Key("backendPlayerID")), (Type, Key("type")), (LevelID, Key("level")),
        (Seed, Key("seed")), (Location, Key("location")), (DatePlayed, Key("date")), (Distance, Key("distance")),
        (ClientVersion, Key("patternVersion")), (Ghost, Key("ghost")))

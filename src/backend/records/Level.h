@@ -35,6 +35,10 @@ struct EndLevelData {
     bool EventSuccess = false;
 };
 
+struct EndLevelRankingResult {
+    int OldScore = 0, NewScore = 0, OldRank = 0, NewRank = 0;
+};
+
 // A stored ghost as the backend returns it.
 struct GhostData {
     std::string BackendPlayerID;

@@ -44,5 +44,6 @@ RECORD(UserFriends, void, (BackendPlayerID, Key("backendPlayerID")), (ChallengeS
        (LastChallengeDay, Key("lastChallengeDay")), (Friends, Key("friends")))
 RECORD(FacebookGameFriend, void, (DisplayName, Key("displayName")), (BackendPlayerID, Key("id")),
        (Online, Key("online")))
+RECORD(FacebookFriend, void, (Name, Key("displayName")), (FacebookID, Key("id")), (LinkToProfilePic, Key("profilePic")))
 RECORD(Data::Celebration::CelebrationDate, void, Day, Month)
 RECORD(Data::Celebration::CelebrationData, void, Celebration, Version, Start, End)

@@ -139,6 +139,11 @@ struct FacebookGameFriend {
     std::string BackendPlayerID;
     bool Online = false;
 };
+struct FacebookFriend {
+    std::string Name;
+    std::string FacebookID;
+    std::string LinkToProfilePic;
+};
 
 }  // namespace Data::Social
 

@@ -4,6 +4,8 @@
 
 using namespace Data;
 
+RECORD(EquipmentExportConfig, void, Equipment, IdsByTierAndRarity)
+RECORD(SkinsExportConfig, void, Skins, IdsByRarity)
 RECORD(ObjectiveExportConfig, void, Objectives, RegularIds, StartingIds, UserRefreshableIds, AdRefreshableIds)
 RECORD(Data::DropRate, void, Occurence, Parts, Skip, Guaranteed)
 RECORD(RarityDrop, void, Rate, Copies)

@@ -6,6 +6,14 @@
 // The backend's own tables, which no client reads.
 namespace Data {
 
+struct EquipmentExportConfig {
+    OrderedMap<int, EquipmentConfigData> Equipment;
+    OrderedMap<int, OrderedMap<int, std::vector<int>>> IdsByTierAndRarity;
+};
+struct SkinsExportConfig {
+    OrderedMap<int, SkinConfigData> Skins;
+    OrderedMap<int, std::vector<int>> IdsByRarity;
+};
 struct ObjectiveExportConfig {
     OrderedMap<int, ObjectiveConfigData> Objectives;
     std::vector<int> RegularIds, StartingIds, UserRefreshableIds, AdRefreshableIds;

@@ -16,6 +16,8 @@ RECORD(CurrencyData, void, (Ruvizaz, Key("ruvizaz")), (Rez, Key("rez")), (DailyT
 RECORD(LevelResult, void, (Score, Key("score")), (Distance, Key("distance")), (GhostID, Key("ghostID")))
 RECORD(LevelUpData, void, (Level, Key("level")), (ParagonLevel, Key("paragonLevel")), (XP, Key("xp")),
        (RezTotal, Key("rezTotal")), (RezAwarded, Key("rezAwarded")))
+RECORD(ConsentHistory, void, (BackendPlayerID, Key("backendPlayerID")), (TimeStamp, Key("timestamp")),
+       (State, Key("state")))
 RECORD(Data::User::Settings, void, (Language, Key("language")), (MusicVolume, Key("musicVolume")),
        (SFXVolume, Key("sfxVolume")), (VoiceVolume, Key("voiceVolume")))
 RECORD(Server, void, (BackendPlayerID, Key("backendPlayerID")), (DisplayName, Key("displayName")),

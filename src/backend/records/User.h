@@ -44,6 +44,12 @@ struct LevelUpData {
     int RezTotal = 0, RezAwarded = 0;
 };
 
+struct ConsentHistory {
+    std::string BackendPlayerID;
+    int64_t TimeStamp = 0;
+    int State = 0;
+};
+
 struct Settings {
     int Language = -1;  // 0 or below: the device's
     float MusicVolume = 1, SFXVolume = 1, VoiceVolume = 1;

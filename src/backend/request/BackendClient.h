@@ -23,11 +23,16 @@ struct BackendRequest {
         // challengeInstanceId, teamIds, teamTypes, dontErrorOnNotSocial
         LeaderboardData,
         LeaderboardEntries,  // leaderboards (codes), player (none: the one signed in)
+        // The game sends neither of these.
+        LeaderboardAroundMe,  // as LeaderboardData, without offset and challengeInstanceId
+        ChallengeEvent,       // as Event, with challengeInstanceId
     };
     Kind Type = Kind::Event;
     std::string EventKey;
     engine::JsonTree Data = engine::JsonTree::object();
-    int TimeLimit = 20'000;  // milliseconds until the request counts as failed
+    bool IsDurable = false;  // kept for sending again after a lost connection
+    static constexpr int UsualTimeLimit = 20'000;
+    int TimeLimit = UsualTimeLimit;  // milliseconds until the request counts as failed
 
     static BackendRequest Event(std::string key) { return {Kind::Event, std::move(key)}; }
     static BackendRequest Of(Kind kind) { return {kind}; }
@@ -41,6 +46,12 @@ struct BackendRequest {
     // A connect request that adds the identity to the signed-in player instead of signing in another.
     BackendRequest& AsLink() {
         return Set("doNotCreateNewPlayer", true).Set("switchIfPossible", false).Set("errorOnSwitch", true);
+    }
+    // An event, with its attributes set, within one of the backend's own challenges. Those between friends
+    // are plain events.
+    BackendRequest& InChallenge(const std::string& instanceId) {
+        Type = Kind::ChallengeEvent;
+        return Set("challengeInstanceId", instanceId);
     }
 };
 

@@ -48,8 +48,8 @@ std::vector<Row> ReadRows(const JsonTree* list) {
     return rows;
 }
 
-BackendRequest BoardOf(const std::string& code, int entryCount) {
-    return BackendRequest::Of(Kind::LeaderboardData).Set("leaderboardShortCode", code).Set("entryCount", entryCount);
+BackendRequest BoardOf(const std::string& code, int entryCount, Kind kind = Kind::LeaderboardData) {
+    return BackendRequest::Of(kind).Set("leaderboardShortCode", code).Set("entryCount", entryCount);
 }
 RoutineOf<BoardResponse> AskBoard(BackendRequest request) {
     return ToRoutine(std::move(request), [](const BackendReply& reply) {
@@ -114,6 +114,9 @@ RoutineOf<BoardResponse> GetTimedRankAbove(int64_t playerRank, const std::string
 }
 RoutineOf<BoardResponse> GetRaceLastRank(const std::string& eventID) { return LastRank(RaceBoard(eventID)); }
 RoutineOf<BoardResponse> GetTimedLastRank(const std::string& eventID) { return LastRank(TimedBoard(eventID)); }
+RoutineOf<BoardResponse> GetAroundMe(const std::string& leaderboardCode, int entryCount) {
+    return AskBoard(BoardOf(leaderboardCode, entryCount, Kind::LeaderboardAroundMe));
+}
 
 RoutineOf<EntriesResponse> GetPlayerLeaderboardEntries(const std::vector<std::string>& leaderboardIDs) {
     return AskEntries(BackendRequest::Of(Kind::LeaderboardEntries), leaderboardIDs);

@@ -55,6 +55,8 @@ RoutineOf<BoardResponse> GetTimedRankAbove(int64_t playerRank, const std::string
 // In `Last`.
 RoutineOf<BoardResponse> GetRaceLastRank(const std::string& eventID);
 RoutineOf<BoardResponse> GetTimedLastRank(const std::string& eventID);
+// In `Data`: the player's neighbours on any board.
+RoutineOf<BoardResponse> GetAroundMe(const std::string& leaderboardCode, int entryCount);
 
 // Where one player stands on several boards.
 struct EntriesResponse {

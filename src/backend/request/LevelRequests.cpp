@@ -15,7 +15,7 @@ RECORD(EndResponse, Response, Score, Distance, BestDistance, RankSuccess, Ruviza
 RECORD(GetLevelsResponse, Response, LevelsData)
 RECORD(GetGhostResponse, Response, GhostData)
 RECORD(SaveGhostResponse, Response, GhostID)
-RECORD(GetConfigResponse, Response, ConfigData)
+RECORD(GetConfigResponse, Response, ConfigData, ServerVersion)
 
 namespace Backend::Request {
 

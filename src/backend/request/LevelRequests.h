@@ -65,6 +65,7 @@ namespace Backend::Request::GameConfiguration {
 
 struct GetConfigResponse : Response {
     Shared<Data::GameConfiguration> ConfigData;
+    std::string ServerVersion;
 };
 RoutineOf<GetConfigResponse> GetConfig(const std::string& configType);
 

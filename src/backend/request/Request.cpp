@@ -55,6 +55,17 @@ void Send(const BackendRequest& request, const BackendClient::Callback& onReply,
         [=](const BackendReply& reply) { onFailure(FailureOf(reply)); });
 }
 
+JsonTree ObjectToRequestDataFastButNoDictionary(const ClassInfo& type, void* record) {
+    JsonTree data = {{"type", type.Name}};
+    type.ForEachField(record, [&](const Field& field, void* owner) {
+        const ValueType& held = field.Type->Kind == ValueKind::Optional ? *field.Type->Element : *field.Type;
+        if (field.Marks.Ignored || held.Kind == ValueKind::Map) return;
+        JsonTree value = Json::ToTree(*field.Type, field.Address(owner));
+        if (!value.is_null()) data[std::string(field.JsonKey())] = std::move(value);
+    });
+    return data;
+}
+
 BackendRequest MakeEvent(std::string_view key, const std::vector<JsonTree>& values) {
     const EventInfo* event = FindEvent(key);
     if (!event || (!values.empty() && values.size() != event->Attributes.size()))

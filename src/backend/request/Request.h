@@ -21,6 +21,7 @@ inline bool Enabled = true;  // off: every request fails at once
 // What every answer has; each adds what it reads from the reply. Its members are found by the names of the
 // fields, whatever the letter case.
 struct Response {
+    std::string Json;  // the whole reply
     int64_t Time = 0;  // when the backend answered, in milliseconds since 1970
     DateTime Date() const { return TimeHelper::FromMilliseconds(double(Time)); }
 };
@@ -32,9 +33,16 @@ struct Response {
 void Send(const BackendRequest& request, const BackendClient::Callback& onReply,
           const std::function<void(Failure)>& onFailure);
 
+inline BackendRequest& Setup(BackendRequest& request, bool durable, int timeout) {
+    request.IsDurable = durable;
+    request.TimeLimit = timeout;
+    return request;
+}
+
 // `read` makes the answer of a reply.
 template <class F>
 auto ToRoutine(BackendRequest request, F read) {
+    Setup(request, false, BackendRequest::UsualTimeLimit);
     using T = std::invoke_result_t<F, const BackendReply&>;
     return Answered<T>([request = std::make_shared<const BackendRequest>(std::move(request)), read](auto answer) {
         Send(*request, [=](const BackendReply& reply) { answer(read(reply)); }, answer);
@@ -48,7 +56,9 @@ template <class T>
 T As(const BackendReply& reply) {
     const JsonTree* data = reply.ScriptData();
     if (!data) throw JsonError("a reply without script data");
-    return Json::FromTree<T>(*data);
+    T response = Json::FromTree<T>(*data);
+    response.Json = reply.Text();
+    return response;
 }
 
 template <class T>
@@ -60,6 +70,8 @@ JsonTree ToAttribute(const T& value) {
     else
         return Json::ToTree(value);
 }
+// A record's other form as an attribute: with its name as "type", without its maps and what is absent.
+JsonTree ObjectToRequestDataFastButNoDictionary(const ClassInfo& type, void* record);
 // One value for each attribute of the event, in the order of its table; or none at all.
 BackendRequest MakeEvent(std::string_view key, const std::vector<JsonTree>& values);
 

@@ -14,6 +14,7 @@ RECORD(ClaimableAchievementResponse, Response, (ClaimableAchievements, Key("achi
 RECORD(AchievementRewardResponse, Response, (ClaimedAchievements, Key("updatedAchievements")), RuvizazBalance,
        RezBalance)
 RECORD(StatUpdateResponse, Response, Achievement)
+RECORD(UserAchievementsResponse, Response, Achievements)
 
 namespace Backend::Request::User {
 

@@ -76,4 +76,9 @@ struct StatUpdateResponse : Response {
 };
 RoutineOf<StatUpdateResponse> UpdateStat(Data::Statistic::Stat stat, double progress);
 
+// Of "User_GetAchievements". The game has them from the player's record.
+struct UserAchievementsResponse : Response {
+    OrderedMap<int, Shared<Data::Statistic::AchievementData>> Achievements;  // by statistic
+};
+
 }  // namespace Backend::Request::User

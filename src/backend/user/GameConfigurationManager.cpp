@@ -65,6 +65,7 @@ std::shared_ptr<IRoutine> GameConfigurationManager::UpdateConfigFromServer(const
             [configType](const GetConfigResponse& response) {
                 if (!response.ConfigData) return Popup({FailureCodes::NoServerConfiguration, {}});
                 _instance = response.ConfigData;
+                _serverVersion = response.ServerVersion;
                 if (_instance->ConfigType != configType)
                     Log::Warning("'{}' configuration not found. Using default.", configType);
                 LocalDataPersistor::SaveLocal(Json::Serialize(*_instance), CacheFile);
@@ -76,5 +77,6 @@ std::shared_ptr<IRoutine> GameConfigurationManager::UpdateConfigFromServer(const
 
 void GameConfigurationManager::Reset() {
     _instance = nullptr;
+    _serverVersion.clear();
     _isInitialized = false;
 }

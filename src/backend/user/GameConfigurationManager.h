@@ -12,6 +12,7 @@ public:
 
     // Never none. Whoever keeps a part of it keeps this as well: the next one replaces it whole.
     static const Configuration& Instance();
+    static const std::string& ServerVersion() { return _serverVersion; }
     static bool IsInitialized() { return _isInitialized; }  // the backend's has come
     static bool IsVersionOK() { return Instance()->CurrentClientVersion <= ClientVersion; }
 
@@ -20,5 +21,6 @@ public:
 
 private:
     inline static Configuration _instance;
+    inline static std::string _serverVersion;
     inline static bool _isInitialized = false;
 };

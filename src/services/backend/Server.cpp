@@ -81,6 +81,7 @@ std::string Server::Answer(BackendRequest::Kind kind, const std::string& eventKe
 JsonTree Server::Carry(BackendRequest::Kind kind, const std::string& eventKey, const JsonTree& data) {
     using Kind = BackendRequest::Kind;
     if (kind == Kind::Event) return RunEvent(eventKey, data);
+    if (kind == Kind::LeaderboardAroundMe || kind == Kind::ChallengeEvent) return ErrorOf("not served here");
 
     bool needsLogin = kind == Kind::ChangeDetails || kind == Kind::PlatformFriends || kind == Kind::LeaderboardData ||
                       kind == Kind::LeaderboardEntries;

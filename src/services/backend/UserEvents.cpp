@@ -36,7 +36,7 @@ Answer GetInitData(Player& me, const Given&) {
 
 Answer GetConfiguration(Player& me, const Given&) {
     // There is one configuration; who asks for another type is told by the type of this one.
-    return Answer().With("configData", me.Config());
+    return Answer().With("configData", me.Config()).With("serverVersion", std::string("local"));
 }
 
 Answer GetLevels(Player& me, const Given&) { return Answer().With("levelsData", me.Content().LevelTree); }

@@ -36,6 +36,7 @@ TEST_F(TreeFile, HasTheseBytes) {
                                                   "01030204"
                                                   "FFFFFFFE"
                                                   "0205040703060108");
+    EXPECT_EQ(EncryptedStreams::BytesToString("\x0a\xff"), "aff");
 }
 
 TEST_F(TreeFile, FindsValuesByIdAndType) {

@@ -112,6 +112,7 @@ TEST_F(Operations, SendAllEventsButThoseOfTheBackendItself) {
     std::set<std::string_view> sent;
     for (const BackendRequest& request : Client->Sent) {
         sent.insert(request.EventKey);
+        EXPECT_FALSE(request.IsDurable);
         EXPECT_EQ(request.TimeLimit, 20'000);
     }
     std::vector<std::string_view> missing;
@@ -210,6 +211,18 @@ TEST_F(Operations, FriendsFromFacebookComeAsPlayers) {
     auto run = Friend::GetFacebookFriends().Run();
     Frames(3);
     EXPECT_EQ(run->Result().AsValue().Friends.at(0).BackendPlayerID, "p2");
+}
+
+TEST_F(Operations, HaveFormsThatTheGameDoesNotUse) {
+    EXPECT_EQ(Sent(ToRoutine(MakeEvent("Skins_Set", {1001}).InChallenge("c"))),
+              JsonTree::parse(R"({"skinID":1001,"challengeInstanceId":"c"})"));
+    EXPECT_EQ(Client->Sent.back().Type, BackendRequest::Kind::ChallengeEvent);
+    EXPECT_EQ(Sent(Leaderboard::GetAroundMe("LEVELS.levelID.l", 2))["entryCount"], 2);
+    EXPECT_EQ(Client->Sent.back().Type, BackendRequest::Kind::LeaderboardAroundMe);
+
+    Data::Objective::ObjectivesUserData objectives{.DailyObjectives = {{1, nullptr}}, .NextDailyRefillTime = 5};
+    EXPECT_EQ(ObjectToRequestDataFastButNoDictionary(*TypeOf<decltype(objectives)>().Class(), &objectives),
+              JsonTree::parse(R"({"type":"ObjectivesUserData","nextDailyRefillTime":5})"));
 }
 
 TEST_F(Operations, SignInServicesAreAskedBeforeTheBackend) {

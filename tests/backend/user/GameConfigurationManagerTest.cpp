@@ -14,9 +14,10 @@ protected:
         Resources::SetRoots({Files::DataFolder() + "/content"});
     }
     void Fetch(int clientVersion) {
-        Client->On(
-            "GameConfiguration_Get",
-            {{"scriptData", {{"configData", {{"ConfigType", "default"}, {"CurrentClientVersion", clientVersion}}}}}});
+        Client->On("GameConfiguration_Get",
+                   {{"scriptData",
+                     {{"configData", {{"ConfigType", "default"}, {"CurrentClientVersion", clientVersion}}},
+                      {"serverVersion", "7"}}}});
         GameConfigurationManager::UpdateConfigFromServer("default");
         Frames(3);
     }
@@ -32,6 +33,7 @@ TEST_F(ConfigurationTest, ComesFromTheBackendThenFromTheCacheThenFromTheGame) {
     Fetch(Backend::ClientVersion);
     EXPECT_TRUE(GameConfigurationManager::IsInitialized());
     EXPECT_TRUE(GameConfigurationManager::IsVersionOK());
+    EXPECT_EQ(GameConfigurationManager::ServerVersion(), "7");
     Fetch(Backend::ClientVersion + 1);
     EXPECT_FALSE(GameConfigurationManager::IsVersionOK());
 
