@@ -122,8 +122,8 @@ constexpr std::string_view MessageTable[] = {
 std::span<const EventInfo> Events() { return EventTable; }
 
 const EventInfo* FindEvent(std::string_view key) {
-    auto found = std::ranges::lower_bound(EventTable, key, {}, &EventInfo::Key);
-    return found != std::end(EventTable) && found->Key == key ? &*found : nullptr;
+    auto found = std::ranges::find(EventTable, key, &EventInfo::Key);
+    return found != std::end(EventTable) ? &*found : nullptr;
 }
 
 std::span<const std::string_view> MessageCodes() { return MessageTable; }

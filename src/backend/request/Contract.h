@@ -19,7 +19,7 @@ struct EventInfo {
     std::string_view Key;
     std::vector<EventAttribute> Attributes;
 };
-std::span<const EventInfo> Events();  // by key, ascending
+std::span<const EventInfo> Events();
 const EventInfo* FindEvent(std::string_view key);
 
 std::span<const std::string_view> MessageCodes();
@@ -35,5 +35,7 @@ std::string EventGhost(const std::string& event, const std::string& player);  //
 constexpr std::string_view UnknownUserName = "UNRECOGNISED";
 constexpr std::string_view IdentityOfAnotherPlayer = "ACCOUNT_SWITCH";
 constexpr std::string_view IdentityOfNobody = "PLAYER_NOT_CREATED";
+// Inside that of any request without a reply in time.
+constexpr std::string_view NoReplyInTime = "timeout";
 
 }  // namespace Backend

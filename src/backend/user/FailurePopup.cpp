@@ -1,9 +1,11 @@
 #include "backend/user/FailurePopup.h"
 
+#include "backend/request/Contract.h"
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserManager.h"
 #include "backend/user/UserSurroundings.h"
 #include "engine/core/Log.h"
+#include "engine/ui/text/TextBlock.h"
 #include "presentation/localization/TranslationSystem.h"
 
 std::string GetErrorCodeString(const Failure& failure) {
@@ -12,8 +14,11 @@ std::string GetErrorCodeString(const Failure& failure) {
 }
 
 std::string ToString(const Failure& failure) {
+    if (failure.Code == FailureCodes::Unknown) return TextBlock::Escape(failure.Message);  // it may hold anything
+    const bool isLate = failure.Code == FailureCodes::BackendSdk_Error &&
+                        failure.Message.find(Backend::NoReplyInTime) != std::string::npos;
     const auto& limits = GameConfigurationManager::Instance()->Player;  // for those that speak of names
-    std::string key = "BackendError_" + std::to_string(int(failure.Code));
+    std::string key = "BackendError_" + std::to_string(int(isLate ? FailureCodes::Timeout : failure.Code));
     return TranslationSystem::Instance().FormatString(key, {limits.MinNameChar, limits.MaxNameChar}) +
            GetErrorCodeString(failure);
 }
@@ -37,6 +42,5 @@ bool TryRepair(const Failure& failure, FailureRepairType type) {
 }
 
 void PopupTryRepair(const Failure& failure, FailureRepairType type) {
-    TryRepair(failure, type);
-    Popup(failure);
+    if (!TryRepair(failure, type)) Popup(failure);
 }

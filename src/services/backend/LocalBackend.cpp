@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "backend/request/Contract.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
@@ -102,7 +103,7 @@ void LocalBackend::AnswerNext() {
         if (isSilent && next.Limit > Time::RealNow())
             return _waiting.push_back(std::move(next));  // nobody waits for its turn
         if (isSilent || next.Due > next.Limit)
-            reply.Whole["error"] = {{"DETAILS", "timeout"}};
+            reply.Whole["error"] = {{"DETAILS", Backend::NoReplyInTime}};
         else if (behaviour.Fail)
             reply.Whole["error"] = {{"DETAILS", *behaviour.Fail}};
         else

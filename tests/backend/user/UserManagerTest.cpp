@@ -2,6 +2,7 @@
 
 #include "backend/ScriptedClient.h"
 #include "backend/request/EventRequests.h"
+#include "backend/request/RewardRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/FailurePopup.h"
 #include "presentation/localization/TranslationSystem.h"
@@ -255,6 +256,17 @@ TEST_F(Account, ARefillIsTwoChangesOfTheWallet) {
     EXPECT_EQ(Currencies::GetCurrency(CurrencyType(4)), 0);
 }
 
+TEST_F(Account, AVideoGivesTicketsAndStartsTheWaitOfTheirKind) {
+    UserManager& manager = StartPlaying();
+    const Data::User::TicketData& times = manager.User->Server->Tickets;
+    Client->On("AdBoost", Reply(R"({"totalTicketAmount":2,"lastAdBoostTimestamp":7})"));
+    manager.ApplyAdBoostWeeklyTicket().Run();
+    Frames(3);
+    EXPECT_THAT(Changes, ElementsAre("WeeklyTicket 2 WeeklyTicketAdBoost"));
+    EXPECT_EQ(std::pair(times.LastTimestampDailyTicketAdBoost, times.LastTimestampWeeklyTicketAdBoost),
+              std::pair(int64_t(0), int64_t(7)));
+}
+
 // ---- experience ----
 
 TEST_F(Account, LevelsComeOneAfterTheOther) {
@@ -318,21 +330,21 @@ TEST_F(Account, ALevelUpThatFailsIsTriedAgain) {
 
 // ---- failures ----
 
-TEST_F(Account, FailuresAreToldAndRepairedWhereLoadingHelps) {
+TEST_F(Account, FailuresAreToldOrRepaired) {
     UserManager& manager = StartPlaying();
     TranslationSystem& texts = TranslationSystem::Instance();
     texts.SetOverrides({.LanguageOverrides = {{texts.Language(),
                                                {{"Common_ServerError", "Error {0}"},
-                                                {"BackendError_0", "Who knows"},
+                                                {"BackendError_2", "Too late"},
                                                 {"BackendError_305", ""},
                                                 {"BackendError_812", "Too dear"}}}}});
     int repairs = 0;
     OnRepairLootBoxes.Add(&manager, [&] { ++repairs; });
     int loads = Client->Count("User_GetServerData");
 
-    TryRepair({FailureCodes::LootBox_LootBoxNotFound, ""}, FailureRepairType::UserServerData);
-    TryRepair({FailureCodes::BackendSdk_Error, ""}, FailureRepairType::LootBoxData);
-    TryRepair({FailureCodes::BackendSdk_Error, ""}, FailureRepairType::UserServerData);
+    PopupTryRepair({FailureCodes::LootBox_LootBoxNotFound, ""}, FailureRepairType::UserServerData);
+    PopupTryRepair({FailureCodes::BackendSdk_Error, ""}, FailureRepairType::LootBoxData);
+    PopupTryRepair({FailureCodes::BackendSdk_Error, ""}, FailureRepairType::UserServerData);
     Frames(3);
     EXPECT_EQ(repairs, 2);
     EXPECT_EQ(Client->Count("User_GetServerData"), loads + 1);
@@ -340,10 +352,11 @@ TEST_F(Account, FailuresAreToldAndRepairedWhereLoadingHelps) {
 
     PopupTryRepair({FailureCodes::LootBox_NotEnoughRezToOpen, "x"}, FailureRepairType::LootBoxData);
     Popup({FailureCodes::Server_NameTaken, "x"});
+    Popup({FailureCodes::BackendSdk_Error, R"({"DETAILS":"timeout"})"});
     Popup({FailureCodes::Unknown, "Nobody is here."});
     EXPECT_THAT(Around->Shown,
                 ElementsAre("Too dear\n\n<color=#0F7BC4>Error 812</color>", "\n\n<color=#0F7BC4>Error 305</color>",
-                            "Who knows\n\n<color=#0F7BC4>Error 0</color>"));
+                            "Too late\n\n<color=#0F7BC4>Error 101</color>", "Nobody is here."));
 }
 
 TEST_F(Account, KeepsWhatIsCountedWhileItsRecordIsOnItsWay) {
