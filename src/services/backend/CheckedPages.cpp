@@ -7,7 +7,10 @@
 #include <sqlite3.h>
 
 #include "engine/data/Files.h"
-#include "services/backend/World.h"
+#include "services/backend/Player.h"
+
+using engine::Json;
+using engine::JsonError;
 
 namespace host {
 
@@ -82,6 +85,39 @@ Connection Connect(const std::string& file, int flags, const char* files) {
     return connection;
 }
 
+template <class T>
+bool ReadsAsWritten(const char* text) {
+    try {
+        return Json::Serialize(Json::Deserialize<T>(text)) == text;
+    } catch (const JsonError&) {
+        return false;
+    }
+}
+
+// Without stamps, a wrong bit only shows where it breaks the file or the record of a player.
+int Check(sqlite3* old) {
+    auto isFault = [](void*, int, char** answer, char**) { return int(std::string_view(answer[0]) != "ok"); };
+    auto isNoPlayer = [](void*, int, char** row, char**) {
+        return int(!ReadsAsWritten<Data::User::Server>(row[0]) || !ReadsAsWritten<PlayerNotes>(row[1]));
+    };
+    int result = sqlite3_exec(old, "PRAGMA quick_check(1)", isFault, nullptr, nullptr);
+    if (result == SQLITE_OK) result = sqlite3_exec(old, "SELECT data, notes FROM player", isNoPlayer, nullptr, nullptr);
+    return result == SQLITE_ABORT || result == SQLITE_ERROR ? SQLITE_CORRUPT : result;
+}
+
+// Writes all of the old file into another, with room for the stamps.
+int MakeRoom(const std::string& from, const std::string& to) {
+    const Connection old = Connect(from, 0, nullptr);
+    if (!old) return SQLITE_CANTOPEN;
+    if (const int result = Check(old.get()); result != SQLITE_OK) return result;
+    int room = StampSize;
+    sqlite3_file_control(old.get(), "main", SQLITE_FCNTL_RESERVE_BYTES, &room);
+    // First its log goes into it, which would be taken for that of the new file.
+    const std::unique_ptr<char, decltype(&sqlite3_free)> steps(
+        sqlite3_mprintf("PRAGMA journal_mode = DELETE; VACUUM INTO %Q", to.c_str()), sqlite3_free);
+    return sqlite3_exec(old.get(), steps.get(), nullptr, nullptr, nullptr);
+}
+
 }  // namespace
 
 void CloseSqlite::operator()(sqlite3* database) const { sqlite3_close(database); }
@@ -94,27 +130,19 @@ Connection OpenChecked(const std::string& file, int flags) {
     return connection;
 }
 
-// SQLite makes a file with room for them, which takes the place of the old one when all of it is stamped.
-void StampPages(const std::string& file) {
+int StampPages(const std::string& file) {
     constexpr int RoomInHeader = 20;
-    if (std::ifstream header(file, std::ios::binary); header.seekg(RoomInHeader).get() != 0) return;
+    if (std::ifstream header(file, std::ios::binary); header.seekg(RoomInHeader).get() != 0) return SQLITE_OK;
 
     const std::string roomy = file + ".roomy";
     std::error_code ignored;
     std::filesystem::remove(roomy, ignored);
-    if (Connection old = Connect(file, 0, nullptr)) {
-        int room = StampSize;
-        sqlite3_file_control(old.get(), "main", SQLITE_FCNTL_RESERVE_BYTES, &room);
-        sqlite3_stmt* copying = nullptr;
-        sqlite3_prepare_v2(old.get(), "VACUUM INTO ?", -1, &copying, nullptr);
-        sqlite3_bind_text(copying, 1, roomy.c_str(), -1, SQLITE_STATIC);
-        sqlite3_step(copying);
-        if (sqlite3_finalize(copying) != SQLITE_OK) return;
-    }
-    std::string pages = engine::Files::Read(roomy).value_or("");
-    for (size_t place = 0; place + PageSize <= pages.size(); place += PageSize) StampPage(&pages[place]);
-    if (!pages.empty()) engine::Files::Write(file, pages);
+    const int result = MakeRoom(file, roomy);
+    std::string pages = result == SQLITE_OK ? engine::Files::Read(roomy).value_or("") : "";
     std::filesystem::remove(roomy, ignored);
+    if (result != SQLITE_OK) return result;
+    for (size_t place = 0; place + PageSize <= pages.size(); place += PageSize) StampPage(&pages[place]);
+    return !pages.empty() && engine::Files::Write(file, pages) ? SQLITE_OK : SQLITE_FULL;
 }
 
 }  // namespace host

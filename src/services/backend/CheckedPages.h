@@ -18,6 +18,8 @@ using Statement = std::unique_ptr<sqlite3_stmt, CloseSqlite>;
 // of what it holds, and one without its right stamp reads as damaged, also when another program has written it. The log
 // beside a file has checks of its own.
 Connection OpenChecked(const std::string& file, int flags = 0);  // SQLite's; none when it cannot be opened
-void StampPages(const std::string& file);                        // of an earlier game, which had no stamps
+// Takes over the file of an earlier game, which had no stamps. Answers with SQLite's result; where that is not OK, the
+// file stays as it is.
+int StampPages(const std::string& file);
 
 }  // namespace host

@@ -2,7 +2,9 @@
 
 #include <filesystem>
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include "engine/core/Log.h"
@@ -89,8 +91,11 @@ std::optional<int64_t> TimeOf(const std::string& file) {
     constexpr const char* question = R"(SELECT (SELECT value FROM meta WHERE name = 'time')
         FROM pragma_quick_check, pragma_user_version WHERE quick_check = 'ok' AND user_version BETWEEN 1 AND ?)";
     const Connection database = OpenChecked(file);
+    if (!database) return {};
+    // For itself alone, SQLite reads it without writing anything beside it: a full disk must not make it seem damaged.
+    sqlite3_exec(database.get(), "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
     sqlite3_stmt* prepared = nullptr;
-    if (!database || sqlite3_prepare_v2(database.get(), question, -1, &prepared, nullptr) != SQLITE_OK) return {};
+    if (sqlite3_prepare_v2(database.get(), question, -1, &prepared, nullptr) != SQLITE_OK) return {};
     Statement statement(prepared);
     sqlite3_bind_int64(prepared, 1, NewestVersion);
     if (sqlite3_step(prepared) != SQLITE_ROW) return {};
@@ -101,7 +106,8 @@ int WritePages(const std::string& from, const std::string& to) {
     const Connection source = OpenChecked(from), target = OpenChecked(to, SQLITE_OPEN_CREATE);
     if (!source || !target) return SQLITE_CANTOPEN;
     GiveToOwnerAlone(to);
-    // The file itself takes over what its log holds, and would serve without it.
+    // The file itself takes over what its log holds, and would serve without it. SQLite finds the log when it reads.
+    sqlite3_exec(source.get(), "SELECT 1 FROM sqlite_master", nullptr, nullptr, nullptr);
     sqlite3_wal_checkpoint_v2(source.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
     sqlite3_backup* backup = sqlite3_backup_init(target.get(), "main", source.get(), "main");
     if (!backup) return sqlite3_errcode(target.get());
@@ -122,6 +128,19 @@ bool Copy(const std::string& from, const std::string& to) {
     return false;
 }
 
+// Two games that open the file at the same moment would repair it, or copy it, over each other.
+class Turn {
+public:
+    explicit Turn(const std::string& file) : _lock(open((file + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+        flock(_lock, LOCK_EX);
+    }
+    ~Turn() { close(_lock); }
+    Turn(const Turn&) = delete;
+
+private:
+    int _lock;
+};
+
 }  // namespace
 
 bool StoreError::IsDamage() const { return Result == SQLITE_NOTADB || Result == SQLITE_CORRUPT; }
@@ -131,9 +150,13 @@ bool StoreError::IsDamage() const { return Result == SQLITE_NOTADB || Result == 
 Store::Store(std::string file) : _file(std::move(file)) {
     std::error_code ignored;
     fs::create_directories(fs::path(_file).parent_path(), ignored);
+    const Turn turn(_file);
     // The files beside it take over its mode, and would keep it from a time when it could only be read.
     for (const char* ending : FileEndings) GiveToOwnerAlone(_file + ending);
-    for (const std::string& file : {_file, CopyFile()}) StampPages(file);
+    for (const std::string& file : {_file, CopyFile()}) {
+        const StoreError error("it cannot be taken over from the earlier game", StampPages(file));
+        if (error.Result != SQLITE_OK && !error.IsDamage()) throw error;
+    }
     const std::optional<int64_t> copied = TimeOf(CopyFile());
     try {
         if (const char* fault = WhyUseless(_file); fault && copied) throw StoreError(fault, SQLITE_CORRUPT);
@@ -145,7 +168,11 @@ Store::Store(std::string file) : _file(std::move(file)) {
         if (!error.IsDamage()) throw;
         engine::Log::Warning("{}; {} takes its place", error.what(), copied ? "its copy" : "a new one");
         SetAside();
-        if (copied) fs::copy_file(CopyFile(), _file);  // which stays good, should this be interrupted
+        // The copy stays good, should this be interrupted.
+        if (copied && !fs::copy_file(CopyFile(), _file, ignored)) {
+            fs::remove(_file, ignored);
+            throw StoreError("there is no room for its copy", SQLITE_FULL);
+        }
         _repaired = copied ? Repair::FromCopy : Repair::Anew;
         Open();
     }
@@ -154,11 +181,15 @@ Store::Store(std::string file) : _file(std::move(file)) {
 
 Store::~Store() {
     if (_copying) _copying->Get();
+    const Turn turn(_file);
     Copy(_file, CopyFile());
 }
 
 void Store::KeepCopy() {
-    _copying = engine::Worker::Run([from = _file, to = CopyFile()] { return Copy(from, to); });
+    _copying = engine::Worker::Run([from = _file, to = CopyFile()] {
+        const Turn turn(from);
+        return Copy(from, to);
+    });
 }
 
 void Store::Open() {

@@ -2,11 +2,13 @@
 #include <filesystem>
 
 #include <sqlite3.h>
+#include <sys/resource.h>
 #include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "engine/core/Loop.h"
+#include "engine/core/Worker.h"
 #include "engine/data/Files.h"
 #include "services/StandIn.h"
 #include "services/backend/BackendTest.h"
@@ -114,6 +116,32 @@ TEST_F(LocalBackendTest, KnowsOneProgramForEachPlayer) {
     EXPECT_THAT(Heard, Contains("no User_GetServerData"));
 }
 
+namespace {
+// What an earlier game would have in the place of this file: the same without stamps.
+std::string WithoutStamps(const std::string& file) {
+    const std::string plain = file + ".plain";
+    sqlite3* database = nullptr;
+    sqlite3_open(plain.c_str(), &database);
+    auto run = [&](const std::string& sql) {
+        EXPECT_EQ(sqlite3_exec(database, sql.c_str(), nullptr, nullptr, nullptr), SQLITE_OK) << sql;
+    };
+    run("ATTACH '" + file + "' AS stamped");
+    std::vector<std::string> steps;
+    auto note = [](void* steps, int, char** row, char**) {
+        static_cast<std::vector<std::string>*>(steps)->emplace_back(row[0]);
+        return 0;
+    };
+    sqlite3_exec(database, R"(SELECT sql FROM stamped.sqlite_master WHERE sql <> '' UNION ALL
+        SELECT 'INSERT INTO main.' || name || ' SELECT * FROM stamped.' || name FROM stamped.sqlite_master
+        WHERE type = 'table')",
+                 note, &steps, nullptr);
+    std::ranges::for_each(steps, run);
+    sqlite3_close(database);
+    constexpr size_t version = 60, size = 4;  // in both headers
+    return Files::Read(plain)->replace(version, size, *Files::Read(file), version, size);
+}
+}  // namespace
+
 // One wrong bit anywhere, and a program that is killed while it repairs that.
 TEST_F(BackendTest, LosesNothingByAWrongBit) {
     const std::string everything = Ada->Everything();
@@ -142,19 +170,65 @@ TEST_F(BackendTest, LosesNothingByAWrongBit) {
     EXPECT_TRUE(isKept);
 }
 
-TEST(CheckedPages, AreMadeFromThoseOfEarlierGames) {
-    TemporaryFolder folder;
-    const std::string file = folder.Path + "/old.db";
-    sqlite3* old = nullptr;
-    sqlite3_open(file.c_str(), &old);
-    sqlite3_exec(old, "CREATE TABLE t (a); INSERT INTO t VALUES (randomblob(9000))", nullptr, nullptr, nullptr);
-    sqlite3_close(old);
-    auto isWhole = [&] {
-        return sqlite3_exec(host::OpenChecked(file).get(), "SELECT * FROM t", nullptr, nullptr, nullptr) == SQLITE_OK;
+// Their pages had no stamps. Whatever gets in the way of taking them over, the player goes on with what he had.
+TEST_F(BackendTest, TakesOverTheFilesOfEarlierGames) {
+    const std::string everything = Ada->Everything();
+    Ada.reset();
+    const std::string earlier = WithoutStamps(File());
+    auto startsAsEver = [&](const char* what) {
+        Ada = Start();
+        EXPECT_TRUE(Ada->Everything() == everything) << what;
+        Ada.reset();
+        for (const char* ending : {"", ".copy"}) Files::Write(File() + ending, earlier);
     };
-    EXPECT_FALSE(isWhole());
-    host::StampPages(file);
-    EXPECT_TRUE(isWhole());
+    for (const char* ending : {"", ".copy"}) Files::Write(File() + ending, earlier);
+    startsAsEver("both whole");
+
+    for (std::string_view text : {"\"rez\":", "\"NextDraws\":"})
+        for (size_t place = earlier.find(text); size_t offset : {0, 2}) {
+            std::string damaged = earlier;
+            damaged[place + offset] ^= 1;
+            Files::Write(File(), damaged);
+            startsAsEver("a wrong bit");
+        }
+
+    const pid_t onFullDisk = fork();
+    if (onFullDisk == 0) {
+        signal(SIGXFSZ, SIG_IGN);
+        const rlimit room{earlier.size() / 2, earlier.size() / 2};
+        setrlimit(RLIMIT_FSIZE, &room);
+        try {
+            host::Store store(File());
+        } catch (const host::StoreError& error) {
+            _exit(error.IsDamage());
+        }
+        _exit(2);
+    }
+    int answer = 0;
+    waitpid(onFullDisk, &answer, 0);
+    EXPECT_EQ(answer, 0);
+    startsAsEver("a full disk");
+
+    std::vector<pid_t> games;
+    for (int i = 0; i < 4; ++i)
+        if (games.push_back(fork()); games.back() == 0) {
+            host::Store{File()};
+            _exit(0);
+        }
+    for (pid_t game : games) {
+        waitpid(game, &answer, 0);
+        EXPECT_EQ(answer, 0);
+    }
+    startsAsEver("several at once");
+}
+
+// Otherwise it grows for as long as the game is played, and each start has to read all of it.
+TEST_F(BackendTest, WhatItsLogHoldsGoesIntoItsFileDuringPlay) {
+    const std::string everything = Ada->Everything();
+    Ada->Backend.Home().Database.KeepCopy();
+    engine::Worker::Run([] { return true; }).Get();  // which is done after the copy
+    Files::Write(File() + "2", *Files::Read(File()));
+    EXPECT_TRUE(Program(File() + "2", Content).Everything() == everything);
 }
 
 TEST_F(BackendTest, IsWritableAgainAfterItWasReadOnly) {
@@ -163,6 +237,12 @@ TEST_F(BackendTest, IsWritableAgainAfterItWasReadOnly) {
     auto again = Start();
     for (const char* ending : {"", "-wal", "-shm"})
         EXPECT_EQ(fs::status(File() + ending).permissions(), fs::perms::owner_read | fs::perms::owner_write) << ending;
+}
+
+TEST_F(BackendTest, RequestsThatItDoesNotServeSignNobodyIn) {
+    for (Kind kind : {Kind::LeaderboardAroundMe, Kind::ChallengeEvent})
+        EXPECT_TRUE(Ada->Send(kind, "", {{"accessToken", "bob@example"}}).contains("error"));
+    EXPECT_EQ(Ada->Record()["backendPlayerID"], Ada->Player);
 }
 
 TEST_F(BackendTest, StartsAnewWhenItsFileAndItsCopyAreDamaged) {
