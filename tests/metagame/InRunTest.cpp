@@ -3,6 +3,7 @@
 
 #include "backend/request/LevelRequests.h"
 #include "backend/request/SocialRequests.h"
+#include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "devtools/autopilot/Autopilot.h"
 #include "level/run/Level.h"
@@ -179,6 +180,17 @@ TEST_F(InRun, TheRecordingGoesWithAChallengeAndWithABetterScore) {
     BackendClient::Current().OnNewHighScore("TIMED_EVENT", {{"eventID", RunningEvent().GUID}}, 1);
     Wait(1);
     EXPECT_TRUE(ghostOf("EV" + RunningEvent().GUID + "-" + sent.FromID) == recording);
+}
+
+TEST_F(InRun, AnEventCostsOneOfItsOwnTickets) {
+    const int daily = Currencies::DailyTickets(), weekly = Currencies::WeeklyTickets();
+    ASSERT_EQ(RunningEvent().Type, Data::Event::EventType::Daily);
+    Driver().TryStartEvent(RunningEvent().GUID);
+    ASSERT_TRUE(Begins());
+    Autopilot::Engage(*Pilot::Find("good"));
+    Wait(3);
+    Quit();
+    EXPECT_EQ(std::pair(Currencies::DailyTickets(), Currencies::WeeklyTickets()), std::pair(daily - 1, weekly));
 }
 
 TEST_F(InRun, AnEventThatEndsMeanwhileIsSaidToBeOver) {

@@ -52,6 +52,6 @@ public:
 
     static void UpdateCurrency(CurrencyType type, int newAmount, CurrencyUpdateReason reason);
 
-    // Only real changes; for analytics.
+    // Only real changes.
     inline static Notice<CurrencyType, int /*difference*/, CurrencyUpdateReason> OnCurrencyUpdate;
 };

@@ -14,8 +14,8 @@ namespace {
 
 constexpr double LargestStatistic = 1e12;
 
-// The client does not know these.
-bool IsCountedHereOnly(Stat statistic) {
+// The client counts these too, to show them at once, but this count holds.
+bool IsCountedHere(Stat statistic) {
     return statistic == Stat::RuvizazCollected || statistic == Stat::EventParticipations;
 }
 
@@ -23,7 +23,7 @@ bool IsStatistic(int number) { return number >= 0 && number <= int(Stat::GameSta
 
 // Statistics only grow: an upload that was overtaken takes nothing back.
 void MergeStatistic(Player& me, int number, double value) {
-    if (!IsStatistic(number) || IsCountedHereOnly(Stat(number)) || !(value >= 0)) return;
+    if (!IsStatistic(number) || IsCountedHere(Stat(number)) || !(value >= 0)) return;
     double& known = me.Record.Stats.AllStats[number];
     known = std::max(known, std::min(value, LargestStatistic));
     RefreshAchievement(me, Stat(number));

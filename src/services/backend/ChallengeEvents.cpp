@@ -35,6 +35,12 @@ int ReceivedAndOpen(World& world, const std::string& player) {
     return int(std::count_if(received.begin(), received.end(), IsOpen));
 }
 
+// Challenges go by whole units. What falls short of one by less than the game shows counts as one, as in its results.
+int ScoreOf(double distance) {
+    constexpr double slack = 0.01;
+    return int(distance + slack);
+}
+
 // ---- events ----
 
 Answer GetRandomPlayer(Player& me, const Given&) {
@@ -83,7 +89,7 @@ Answer Request(Player& me, const Given& given) {
     challenge.LevelGUID = request.LevelGUID, challenge.Seed = request.Seed;
     challenge.EquipmentLoadout = request.Loadout;
     challenge.TorvekFromSkin = request.TorvekSkin, challenge.LunsaFromSkin = request.LunsaSkin;
-    challenge.ScoreFrom = int(request.Score);
+    challenge.ScoreFrom = ScoreOf(request.Score);
     challenge.GhostIDFrom = request.GhostID;
     SaveChallenge(me.Home(), challenge,
                   IsSeeded(me.Home(), request.FriendID) ? me.Now() + me.Draws().Next(20, 61) * Second : 0);
@@ -167,7 +173,7 @@ std::optional<Entry> FinishChallenge(World& world, const std::string& id, double
     std::optional<Entry> challenge = FindChallenge(world, id);
     if (!challenge || challenge->State != ChallengeState::Accepted) return {};
     challenge->State = ChallengeState::Done;
-    challenge->ScoreTo = int(distance);
+    challenge->ScoreTo = ScoreOf(distance);
     challenge->Winner = challenge->ScoreTo > challenge->ScoreFrom ? challenge->ToID : challenge->FromID;
     challenge->ExpireDate = world.Now() + PauseAfterChallenge;
     // Players who come with the game claim nothing.

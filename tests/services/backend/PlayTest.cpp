@@ -400,7 +400,9 @@ TEST_F(Play, ChallengesGoToTheFartherOne) {
     JsonTree accepted = bob->Ask("Challenge_Accept", {{"challengeID", id}});
     EXPECT_EQ(accepted["rezTotal"], 1);
     EXPECT_EQ(accepted["ghostData"]["ghost"], Recording);
-    JsonTree result = bob->End(bob->Begin(LevelId("Kettle Hills"), {{"challengeID", id}}), 3000, 20)["challengeData"];
+    JsonTree result =
+        bob->End(bob->Begin(LevelId("Kettle Hills"), {{"challengeID", id}}), 2999.995, 20)["challengeData"];
+    EXPECT_EQ(result["scoreTo"], 3000);        // his results show it so
     EXPECT_EQ(result["winner"], Ada->Player);  // a tie stays with the maker
     EXPECT_THAT(Ada->Messages(), ElementsAre("User_AchievementReached", "Challenge_Accept", "Challenge_End"));
     EXPECT_EQ(Ada->Ask("Challenge_GetReward", {{"challengeID", id}})["ruvizazAwarded"], 150);
