@@ -10,7 +10,7 @@
 #include "services/backend/Player.h"
 
 using engine::Json;
-using engine::JsonError;
+using engine::JsonTree;
 
 namespace host {
 
@@ -85,11 +85,15 @@ Connection Connect(const std::string& file, int flags, const char* files) {
     return connection;
 }
 
+// Nothing of the text is unknown or reads as something else. Members may have been added since.
 template <class T>
 bool ReadsAsWritten(const char* text) {
     try {
-        return Json::Serialize(Json::Deserialize<T>(text)) == text;
-    } catch (const JsonError&) {
+        const JsonTree written = Json::Parse(text), read = Json::ToTree(Json::FromTree<T>(written));
+        JsonTree both = read;
+        both.update(written, true);
+        return both == read;
+    } catch (const std::exception&) {
         return false;
     }
 }
