@@ -86,6 +86,7 @@ TEST_F(ScriptPlayerTest, CountsFromNumbersThatItHasSeen) {
 }
 
 TEST_F(ScriptPlayerTest, ReadsWhatALabelSaysInAnotherLanguage) {
+    Play("wait 1");  // with the usual content, of which the first frame reads the keys
     TemporaryFolder folder;
     Files::Write(folder.Path + "/Translations/eng.txt",
                  "Level=Level {0}\nSilver=Silver\nChest={0} chest, {1} m\nReady=Ready!");

@@ -349,6 +349,7 @@ TEST_F(Renderers, AskForNoMemoryInSteadyPlay) {
 }
 
 TEST_F(Renderers, DrawTheSamePictureTwiceAndLeaveNothingBehind) {
+    Draw();  // the first picture of all makes what stays
     AssetCounts before = CountAssets();
     std::vector<uint8_t> first;
     for (int round : {0, 1}) {
