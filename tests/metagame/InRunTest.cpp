@@ -17,6 +17,7 @@
 #include "simulation/ball/SoftBody2D.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/ghosts/GhostManager.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 #include "simulation/powerups/LootBox.h"
 #include "simulation/rider/Lunsa.h"
 #include "simulation/rider/LunsaRagdoll.h"
@@ -164,7 +165,7 @@ TEST_F(InRun, TheRecordingGoesWithAChallengeAndWithABetterScore) {
     Play(FirstLevel());
     Wait(8);  // far enough for a challenge
     Quit();
-    const std::string recording = GhostManager::Instance()->GetLastRecording()->Write();
+    const std::string recording = VaziPlaybackDataConverter::WriteJson(*GhostManager::Instance()->GetLastRecording());
     auto ghostOf = [&](const std::string& id) { return Ask(Backend::Request::Ghost::GetGhost(id)).GhostData->Ghost; };
 
     ChallengeManager& challenges = *ChallengeManager::Instance();

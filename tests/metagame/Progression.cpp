@@ -10,7 +10,7 @@
 #include "platform/AnalyticsService.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "services/LocalWordFilter.h"
-#include "simulation/ghosts/PlaybackData.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 #include "startup/analytics/AnalyticsDispatcher.h"
 #include "support/GameContent.h"
 
@@ -36,7 +36,7 @@ struct CountingAnalytics : AnalyticsService {
 };
 
 std::string ShortestRecording() {
-    return PlaybackData::VaziPlaybackData{.Snapshots = {{.Time = 1}, {.Time = 2}}}.Write();
+    return VaziPlaybackDataConverter::WriteJson({.Snapshots = {{.Time = 1}, {.Time = 2}}});
 }
 
 }  // namespace

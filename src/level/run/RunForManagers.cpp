@@ -4,6 +4,7 @@
 #include "metagame/MetaRun.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/ghosts/GhostManager.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
 
@@ -52,7 +53,9 @@ public:
                            .GhostID = Ghosts()->LastRecordingGhostID};
     }
 
-    std::string LastRecording() const override { return Recording() ? Recording()->Write() : ""; }
+    std::string LastRecording() const override {
+        return Recording() ? VaziPlaybackDataConverter::WriteJson(*Recording()) : "";
+    }
 
     void UploadChallengeGhost(const RecordedRun& run, Answer<> onSuccess, Answer<const Failure&> onFailure) override {
         auto shownDistance = float(GameResult::DistanceFormula(run.Distance));

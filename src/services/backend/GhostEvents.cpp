@@ -6,7 +6,7 @@
 #include "services/backend/Ghosts.h"
 #include "services/backend/InventedRuns.h"
 #include "services/backend/SeededPlayers.h"
-#include "simulation/ghosts/PlaybackData.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 
 using Data::Level::GhostData;
 using Data::Level::GhostDataRequest;
@@ -39,7 +39,7 @@ void Put(World& world, const std::string& id, const std::string& player, const G
 
 bool IsRecording(const std::string& text) {
     try {
-        PlaybackData::VaziPlaybackData::Read(text);
+        VaziPlaybackDataConverter::ReadJson(text);
         return true;
     } catch (const engine::JsonError&) {
         return false;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "simulation/ghosts/PlaybackData.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 
 namespace host {
 
@@ -50,7 +50,7 @@ std::string Invent(float distance, float seconds, float rollOut, engine::SeededR
         moment.Position.x *= scale;
         moment.Velocity.x *= scale;
     }
-    return run.Write();
+    return VaziPlaybackDataConverter::WriteJson(run);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "foundation/Routine.h"
 #include "level/run/LevelManager.h"
 #include "simulation/ball/Vazi.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 #include "simulation/ghosts/VaziPlaybackPlayer.h"
 #include "simulation/ghosts/VaziPlaybackRecorder.h"
 #include "simulation/rider/LunsaRagdoll.h"
@@ -53,8 +54,8 @@ GhostManager::Recording GhostManager::GetCurrentRecording() const { return Recor
 void GhostManager::UploadGhost(Data::Level::GhostDataType type, const std::string& levelID, int seed, float distance,
                                Answer<const Backend::Request::Ghost::SaveGhostResponse&> onSuccess, OnFail onFailure) {
     if (!_lastRecording) return onFailure({FailureCodes::Ghost_NotFound, "No run was recorded"});
-    Backend::Request::Ghost::SaveGhost(
-        {type, levelID, seed, distance, GameConfigurationManager::ClientVersion, _lastRecording->Write()})
+    Backend::Request::Ghost::SaveGhost({type, levelID, seed, distance, GameConfigurationManager::ClientVersion,
+                                        VaziPlaybackDataConverter::WriteJson(*_lastRecording)})
         .Run(
             this,
             [this, recording = _lastRecording, onSuccess](const Backend::Request::Ghost::SaveGhostResponse& saved) {
@@ -125,7 +126,7 @@ void GhostManager::UseCached(const Wish& wish) {
         return GiveUp(wish, FailureCodes::Ghost_NotCompatible, "Incompatible pattern version.");
     Recording recording;
     try {
-        recording = std::make_shared<const VaziPlaybackData>(VaziPlaybackData::Read(ghost->Ghost));
+        recording = std::make_shared<const VaziPlaybackData>(VaziPlaybackDataConverter::ReadJson(ghost->Ghost));
     } catch (const JsonError& error) {
         return GiveUp(wish, FailureCodes::Ghost_FailedToLoad, error.what());
     }

@@ -1,11 +1,10 @@
 #pragma once
-#include <string>
-#include <string_view>
+#include <cstdint>
 #include <vector>
 
-#include "engine/core/Registry.h"
+#include "engine/core/Math.h"
 
-// A recorded run, as it travels to and from the backend.
+// A recorded run.
 namespace PlaybackData {
 
 using engine::Vector2;
@@ -31,23 +30,12 @@ struct Snapshot {
 };
 
 struct VaziPlaybackData {
-    static constexpr size_t LongestText = 1 << 20;
-
     // A run that nobody flew, told as if the road were straight: x is the way along it, y the distance to the left
     // of its line, and angles count from its direction. It is bent onto whatever road it is played on.
     static constexpr int AlongRoadVersion = 2;
 
     int PlaybackVersion = 1;
     std::vector<Snapshot> Snapshots;  // oldest first
-
-    // Recordings come from other players: throws a JsonError on anything that is none.
-    static VaziPlaybackData Read(std::string_view text);
-    std::string Write() const;
 };
-
-// 18 bytes for a normal moment, 20 for one of the ragdoll, one after the other.
-std::string SnapshotsToByteArray(const std::vector<Snapshot>& snapshots);
-// Ends before a moment that is cut off or not later than the one before it.
-std::vector<Snapshot> ByteArrayToSnapshots(std::string_view bytes);
 
 }  // namespace PlaybackData

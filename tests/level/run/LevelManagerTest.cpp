@@ -16,6 +16,7 @@
 #include "services/StandIn.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/ghosts/GhostManager.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/GameModeManager.h"
 #include "support/NoScreens.h"
@@ -164,7 +165,8 @@ TEST_F(Runs, AnEventTakesATicketAndItsReplayFliesTheSameRoad) {
     std::shared_ptr<GameResult> result = FlyAndQuit();
     ASSERT_TRUE(Until([&] { return Screens->Refreshes == 1; }));
 
-    Ask(Backend::Request::Event::UploadGhost(event.GUID, GhostManager::Instance()->GetLastRecording()->Write()));
+    Ask(Backend::Request::Event::UploadGhost(
+        event.GUID, VaziPlaybackDataConverter::WriteJson(*GhostManager::Instance()->GetLastRecording())));
     LeaderboardEntry row{.UserId = UserManager::Instance()->User->BackendPlayerID};
     for (const auto& item : EquipmentManager::Instance()->CurrentEquipment) row.Loadout.push_back(*item->Data);
     Levels().ReturnToMainMenu();

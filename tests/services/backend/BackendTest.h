@@ -8,7 +8,7 @@
 #include "backend/request/Contract.h"
 #include "services/LocalWordFilter.h"
 #include "services/backend/Server.h"
-#include "simulation/ghosts/PlaybackData.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 #include "support/GameContent.h"
 #include "support/TemporaryFolder.h"
 
@@ -110,7 +110,7 @@ inline std::string BoardOf(const JsonTree& event) {
 }
 
 // The shortest run that can be recorded: one moment.
-inline const std::string Recording = PlaybackData::VaziPlaybackData{.Snapshots = {{.Time = 1}}}.Write();
+inline const std::string Recording = VaziPlaybackDataConverter::WriteJson({.Snapshots = {{.Time = 1}}});
 
 // A backend of its own, with the game's content and a clock that stands still.
 class BackendTest : public testing::Test {

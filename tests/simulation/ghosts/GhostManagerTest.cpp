@@ -3,11 +3,10 @@
 #include "backend/ScriptedClient.h"
 #include "backend/request/Contract.h"
 #include "simulation/PlayedBall.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 #include "simulation/ghosts/VaziPlaybackPlayer.h"
 #include "simulation/ghosts/VaziPlaybackRecorder.h"
 #include "simulation/rider/LunsaRagdoll.h"
-
-using PlaybackData::VaziPlaybackData;
 
 namespace {
 class GhostManagerTest : public PlayedBall {
@@ -39,11 +38,11 @@ protected:
         Ghosts->UpdateGhost(id, ghost);
     }
     Vazi* Ghost() const { return Ghosts->VaziParent->GetInChildren<Vazi>(); }
-    static VaziPlaybackData Flight(std::initializer_list<float> times) {
-        VaziPlaybackData flight;
+    static std::string Flight(std::initializer_list<float> times) {
+        PlaybackData::VaziPlaybackData flight;
         for (float time : times)
             flight.Snapshots.push_back({.Time = time, .Position = {100 * time, 0}, .Velocity = {100, 0}});
-        return flight;
+        return VaziPlaybackDataConverter::WriteJson(flight);
     }
 
     std::shared_ptr<ScriptedClient> Client = std::make_shared<ScriptedClient>();
@@ -93,7 +92,7 @@ TEST_F(GhostManagerTest, AGhostRepeatsTheRunAndLeavesThePlayerAlone) {
     }
     Ghosts->StopRecording();
     auto recording = Ghosts->GetLastRecording();
-    Keep("friend", recording->Write());
+    Keep("friend", VaziPlaybackDataConverter::WriteJson(*recording));
 
     for (int i = 0; i < 2; ++i) Load("friend", false);
     EXPECT_EQ(Loaded, 2);
@@ -129,7 +128,7 @@ TEST_F(GhostManagerTest, AGhostRepeatsTheRunAndLeavesThePlayerAlone) {
 }
 
 TEST_F(GhostManagerTest, AGhostIsDrawnBetweenTheSteps) {
-    Keep("friend", Flight({0, 5, 10}).Write());
+    Keep("friend", Flight({0, 5, 10}));
     Load("friend", false);
     Ghosts->InitGhost();
     Ghosts->PlayGhost();
@@ -157,7 +156,7 @@ TEST_F(GhostManagerTest, AGhostsBallMeetsTheGroundOnlyWhileItsRiderIsOff) {
 
 TEST_F(GhostManagerTest, ABadGhostFailsAReplayAndLetsARunStartWithoutIt) {
     using enum FailureCodes;
-    std::string good = Flight({0, 1, 2}).Write();
+    std::string good = Flight({0, 1, 2});
     Keep("good", good);
     struct {
         std::string Text;
@@ -167,8 +166,8 @@ TEST_F(GhostManagerTest, ABadGhostFailsAReplayAndLetsARunStartWithoutIt) {
         {good, Backend::ClientVersion - 1, Ghost_NotCompatible},
         {good.substr(0, good.size() / 2), Backend::ClientVersion, Ghost_FailedToLoad},
         {std::string(good.rbegin(), good.rend()), Backend::ClientVersion, Ghost_FailedToLoad},
-        {Flight({2, 1, 0}).Write(), Backend::ClientVersion, Ghost_FailedToLoad},
-        {good + std::string(VaziPlaybackData::LongestText, ' '), Backend::ClientVersion, Ghost_FailedToLoad},
+        {Flight({2, 1, 0}), Backend::ClientVersion, Ghost_FailedToLoad},
+        {good + std::string(VaziPlaybackDataConverter::LongestText, ' '), Backend::ClientVersion, Ghost_FailedToLoad},
         {std::string(400'000, '[') + std::string(400'000, ']'), Backend::ClientVersion, Ghost_FailedToLoad},
         {R"({"name":"somebody","score":7})", Backend::ClientVersion, Ghost_FailedToLoad},
     };
@@ -203,7 +202,7 @@ TEST_F(GhostManagerTest, AReplayThatEndsBeforeItsRunShowsTheResults) {
     Add<LevelManager>()->PlayMode = LevelManager::PlayModes::ReplayEvent;
     UIWindow* results = AddWindows()->GameOverMenu.Get();
     ChooseMode();
-    Keep("mine", Flight({0, 1, 2}).Write());
+    Keep("mine", Flight({0, 1, 2}));
     Load("mine", true);
     Run->Countdown.StartGame();
     Ghosts->PlayReplayOnMainVazi();

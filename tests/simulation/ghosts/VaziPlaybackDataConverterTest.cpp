@@ -1,4 +1,4 @@
-#include "simulation/ghosts/PlaybackData.h"
+#include "simulation/ghosts/VaziPlaybackDataConverter.h"
 
 #include <gtest/gtest.h>
 
@@ -6,6 +6,7 @@
 #include "engine/data/Json.h"
 
 using namespace PlaybackData;
+using Converter = VaziPlaybackDataConverter;
 using enum Snapshot::SnapshotTypes;
 
 namespace {
@@ -27,14 +28,15 @@ Snapshot RagdollAt(float time) {
 }
 }  // namespace
 
-TEST(PlaybackData, IsPackedAndRead) {
+TEST(VaziPlaybackDataConverter, IsPackedAndRead) {
     VaziPlaybackData run;
     run.Snapshots = {BallAt(1.2345f), RagdollAt(2)};
-    EXPECT_EQ(SnapshotsToByteArray(run.Snapshots).size(), 38);
+    EXPECT_EQ(Converter::SnapshotsToByteArray(run.Snapshots).size(), 38);
 
-    std::string text = run.Write();
-    EXPECT_EQ(text, "{\"version\":1,\"snapshots\":\"" + engine::ToBase64(SnapshotsToByteArray(run.Snapshots)) + "\"}");
-    VaziPlaybackData read = VaziPlaybackData::Read(text);
+    std::string text = Converter::WriteJson(run);
+    EXPECT_EQ(text, "{\"version\":1,\"snapshots\":\"" +
+                        engine::ToBase64(Converter::SnapshotsToByteArray(run.Snapshots)) + "\"}");
+    VaziPlaybackData read = Converter::ReadJson(text);
     ASSERT_EQ(read.Snapshots.size(), 2);
     Snapshot ball = BallAt(1.234f), ragdoll = RagdollAt(2);
     ball.Position = {-12.3f, 5.0f};
@@ -44,21 +46,24 @@ TEST(PlaybackData, IsPackedAndRead) {
     EXPECT_EQ(read.Snapshots[0], ball);
     EXPECT_EQ(read.Snapshots[1], ragdoll);
 
-    EXPECT_EQ(VaziPlaybackData().Write(), R"({"version":1,"snapshots":""})");
-    EXPECT_TRUE(VaziPlaybackData::Read(R"({"a":1,"b":""})").Snapshots.empty());
+    EXPECT_EQ(Converter::WriteJson({}), R"({"version":1,"snapshots":""})");
+    EXPECT_TRUE(Converter::ReadJson(R"({"a":1,"b":""})").Snapshots.empty());
 }
 
-TEST(PlaybackData, EndsWhereItIsDamaged) {
-    std::string bytes = SnapshotsToByteArray({BallAt(0), BallAt(1), RagdollAt(2)});
+TEST(VaziPlaybackDataConverter, EndsWhereItIsDamaged) {
+    std::string bytes = Converter::SnapshotsToByteArray({BallAt(0), BallAt(1), RagdollAt(2)});
     for (auto [length, count] : {std::pair(56, 3), {55, 2}, {37, 2}, {36, 2}, {35, 1}, {1, 0}})
-        EXPECT_EQ(ByteArrayToSnapshots(bytes.substr(0, size_t(length))).size(), count) << length;
-    EXPECT_EQ(ByteArrayToSnapshots(SnapshotsToByteArray({BallAt(0), BallAt(1), BallAt(1), BallAt(2)})).size(), 2);
+        EXPECT_EQ(Converter::ByteArrayToSnapshots(bytes.substr(0, size_t(length))).size(), count) << length;
+    EXPECT_EQ(
+        Converter::ByteArrayToSnapshots(Converter::SnapshotsToByteArray({BallAt(0), BallAt(1), BallAt(1), BallAt(2)}))
+            .size(),
+        2);
 }
 
-TEST(PlaybackData, RefusesWhatIsNone) {
+TEST(VaziPlaybackDataConverter, RefusesWhatIsNone) {
     for (std::string text :
          {std::string(), std::string("[]"), std::string("{}"), std::string(R"({"version":1})"),
           std::string(R"({"version":1,"snapshots":7})"), std::string(R"({"version":1,"snapshots":"?"})"),
-          R"({"version":1,"snapshots":")" + std::string(VaziPlaybackData::LongestText, 'A') + "\"}"})
-        EXPECT_THROW(VaziPlaybackData::Read(text), engine::JsonError) << text.substr(0, 40);
+          R"({"version":1,"snapshots":")" + std::string(Converter::LongestText, 'A') + "\"}"})
+        EXPECT_THROW(Converter::ReadJson(text), engine::JsonError) << text.substr(0, 40);
 }
