@@ -5,7 +5,7 @@
 #include "simulation/ball/DiscMesh.h"
 
 RECORD(SoftBody2D::ContourSettings, void, Count, Distance, Radius, Density, Damping, Frequency, Stretch, Extend)
-RECORD(SoftBody2D::VolumeConservationSettings, void, Active, Force, Damping)
+RECORD(SoftBody2D::VolumeConservationSettings, void, Active, Force, Damping, Power)
 COMPONENT(SoftBody2D, Component, Contour, VolumeConservation, (CollidersRoot, OptionalReference), Body, Mesh,
           (OnCollisionTarget, OptionalReference), Layer)
 
@@ -25,8 +25,8 @@ void SoftBody2D::OnWake() {
     for (const Vector3& vertex : mesh.Vertices) AddVertex(vertex * Mesh->Node().LocalScale());
     _displacements.assign(_ring.size(), {0, 0});
     _initialArea = Area();
-    for (const RingBody& a : _ring)
-        for (const RingBody& b : _ring)
+    for (const ColliderData& a : _ring)
+        for (const ColliderData& b : _ring)
             if (a.Collider != b.Collider) Physics::Ignore(*a.Collider, *b.Collider);
 }
 
@@ -118,11 +118,11 @@ void SoftBody2D::ConserveVolume() {
     if (ratio <= 1) {
         float target = 1 / ratio - 1;
         _conservationRatio += (target - _conservationRatio) * std::clamp(VolumeConservation.Damping, 0.f, 1.f);
-        for (const RingBody& body : _ring)
+        for (const ColliderData& body : _ring)
             body.Body->AddImpulse(Normalized(body.Body->Position() - center) *
                                   (VolumeConservation.Force * _conservationRatio));
     } else {
-        for (const RingBody& body : _ring)
+        for (const ColliderData& body : _ring)
             body.Body->SetPosition(center + (body.Body->Position() - center) / std::sqrt(ratio));
     }
 }
@@ -169,29 +169,29 @@ Vector2 SoftBody2D::EvaluatePoint(Vector2 localPoint) const {
 void SoftBody2D::SetPosition(Vector2 position) {
     Vector2 way = position - Position();
     Body->Node().MoveInWorld(way);
-    for (const RingBody& body : _ring) body.Body->Node().MoveInWorld(way);
+    for (const ColliderData& body : _ring) body.Body->Node().MoveInWorld(way);
 }
 
 void SoftBody2D::GlideTo(Vector2 position) {
     Vector2 way = position - Position();
     Body->SetPosition(position);
-    for (const RingBody& body : _ring) body.Body->SetPosition(body.Body->Position() + way);
+    for (const ColliderData& body : _ring) body.Body->SetPosition(body.Body->Position() + way);
 }
 
 void SoftBody2D::SetVelocity(Vector2 velocity) {
     Vector2 change = velocity - Velocity();
     Body->SetVelocity(velocity);
-    for (const RingBody& body : _ring) body.Body->SetVelocity(body.Body->Velocity() + change);
+    for (const ColliderData& body : _ring) body.Body->SetVelocity(body.Body->Velocity() + change);
 }
 
 void SoftBody2D::SetVelocityToAllBodies(Vector2 velocity) {
     Body->SetVelocity(velocity);
-    for (const RingBody& body : _ring) body.Body->SetVelocity(velocity);
+    for (const ColliderData& body : _ring) body.Body->SetVelocity(velocity);
 }
 
 void SoftBody2D::SetAngularVelocity(float degreesPerSecond) {
     Body->SetAngularVelocity(degreesPerSecond);
-    for (const RingBody& body : _ring) {
+    for (const ColliderData& body : _ring) {
         Vector2 way = body.Body->Position() - Body->Position();
         body.Body->SetVelocity(Velocity() + Normalized({-way.y, way.x}) * degreesPerSecond);
     }
@@ -199,19 +199,19 @@ void SoftBody2D::SetAngularVelocity(float degreesPerSecond) {
 
 void SoftBody2D::SetAngularVelocityToAllBodies(float degreesPerSecond) {
     Body->SetAngularVelocity(degreesPerSecond);
-    for (const RingBody& body : _ring) body.Body->SetAngularVelocity(degreesPerSecond);
+    for (const ColliderData& body : _ring) body.Body->SetAngularVelocity(degreesPerSecond);
 }
 
 void SoftBody2D::SetPhysicMaterialToAllBodies(const std::shared_ptr<PhysicsMaterial>& material) {
     Body->SetMaterial(material);
-    for (const RingBody& body : _ring) body.Body->SetMaterial(material);
+    for (const ColliderData& body : _ring) body.Body->SetMaterial(material);
 }
 
 void SoftBody2D::SetDragToAllBodies(float drag) {
     Body->SetDrag(drag);
-    for (const RingBody& body : _ring) body.Body->SetDrag(drag);
+    for (const ColliderData& body : _ring) body.Body->SetDrag(drag);
 }
 
 void SoftBody2D::SetGravityScale(float scale) {
-    for (const RingBody& body : _ring) body.Body->SetGravityScale(scale);
+    for (const ColliderData& body : _ring) body.Body->SetGravityScale(scale);
 }

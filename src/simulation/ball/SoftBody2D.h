@@ -23,6 +23,7 @@ public:
         bool Active = true;
         float Force = 100;  // impulse of the outward push
         float Damping = 0.5f;
+        float Power = 0.5f;  // kept with the others; no step reads it
     };
     ContourSettings Contour;
     VolumeConservationSettings VolumeConservation;
@@ -62,7 +63,7 @@ public:
     void OnPhysicsStep() override;
 
 private:
-    struct RingBody {
+    struct ColliderData {         // of a body in the ring
         Vector2 InitialPosition;  // in the core's frame
         Ref<Rigidbody> Body;
         Ref<CircleCollider> Collider;
@@ -82,7 +83,7 @@ private:
     void BendMesh();
 
     float _baseDrag = 0;
-    std::vector<RingBody> _ring;
+    std::vector<ColliderData> _ring;
     std::vector<Vector2> _displacements;  // of each ring body from its place at rest
     std::vector<Vertex> _vertices;        // of the mesh
     std::vector<Influence> _influences;

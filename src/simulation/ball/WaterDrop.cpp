@@ -51,10 +51,17 @@ void WaterDrop::SetVelocity(Vector2 velocity) {
 void WaterDrop::OnFrame() {
     UpdateSprite();
     UpdateColor();
-    if (LifetimeMax > 0) {
-        _lifetimeLeft -= Time::Delta();
-        if (_lifetimeLeft <= 0) _toDestroy = true;
-    }
+    UpdateLifetime();
+    UpdateDestroy();
+}
+
+void WaterDrop::UpdateLifetime() {
+    if (LifetimeMax <= 0) return;
+    _lifetimeLeft -= Time::Delta();
+    if (_lifetimeLeft <= 0) _toDestroy = true;
+}
+
+void WaterDrop::UpdateDestroy() {
     if (_toDestroy) PoolManager::Instance()->Recycle(this);
 }
 

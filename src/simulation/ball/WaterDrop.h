@@ -41,6 +41,8 @@ public:
     void SetColorModifier(Color color) { _colorModifier = color; }
     void SetColor(float ratio);
     void SetVelocity(Vector2 velocity);
+    void UpdateLifetime();  // the steps of each frame that end it
+    void UpdateDestroy();
 
     void OnWake() override { _rigidBody = Get<Rigidbody>(); }
     void Initialize() override;

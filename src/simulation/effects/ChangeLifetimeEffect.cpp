@@ -9,9 +9,9 @@ ChangeLifetimeEffect::ChangeLifetimeEffect(Vazi* vazi, float percentageAmount, f
                                            ChangeTypes changeType, LevelObjectType objectType,
                                            std::optional<Vector2> position)
     : BaseEffect(duration, effectType),
+      ActivationPosition(position),
       _changeType(changeType),
-      _levelObjectType(objectType),
-      _activationPosition(position) {
+      _levelObjectType(objectType) {
     _vazi = vazi;
     _amount = vazi ? vazi->Lifetime->MaxLifeTimeWithoutEquipment() * percentageAmount : 0;
     if (vazi && duration == 0) Activate();
@@ -27,7 +27,7 @@ void ChangeLifetimeEffect::Activate() {
     if (_vazi->IsInvincible()) return;
     _vazi->ChangeLifetime(_amount, _changeType, _levelObjectType);
     Health& health = *_vazi->HealthModule;
-    health.TrySpawnHurtFX(_changeType, _activationPosition ? *_activationPosition : _vazi->Lunsa->Node().Position());
+    health.TrySpawnHurtFX(_changeType, ActivationPosition ? *ActivationPosition : _vazi->Lunsa->Node().Position());
     // Being hurt makes invincible, which would end a stun at once.
     if (_changeType != ChangeTypes::DamageElectricity) health.TryHurt();
 }

@@ -9,8 +9,9 @@
 // Gives or takes lifetime: at once when its duration is 0, else in every step.
 class ChangeLifetimeEffect : public BaseEffect {
 public:
-    // `percentageAmount` is a share of the full bar, below 0 for damage. The hurt effect shows at the
-    // position, else at the rider.
+    std::optional<engine::Vector2> ActivationPosition;  // where the hurt effect shows; else at the rider
+
+    // `percentageAmount` is a share of the full bar, below 0 for damage.
     ChangeLifetimeEffect(Vazi* vazi, float percentageAmount, float duration, ::EffectType effectType,
                          ChangeTypes changeType, LevelObjectType objectType,
                          std::optional<engine::Vector2> position = {});
@@ -24,5 +25,4 @@ private:
     float _amount;  // seconds of lifetime
     ChangeTypes _changeType;
     LevelObjectType _levelObjectType;
-    std::optional<engine::Vector2> _activationPosition;
 };

@@ -17,6 +17,7 @@ float Lifetime::MaxLifetime() const { return Vazi->CurrentGameplayValues().MaxLi
 float Lifetime::MaxLifeTimeWithoutEquipment() const {
     return GameManager::Instance()->BaseGameplayValues.MaxLifetimeFactor();
 }
+bool Lifetime::HasMagnetPowerup() const { return Vazi->HasEffect(EffectType::Magnet); }
 bool Lifetime::HasEnded() const { return _current <= 0 && CanEnd && !GameManager::Instance()->IsEditing; }
 
 void Lifetime::Init() {
@@ -72,8 +73,7 @@ void Lifetime::StartAnimation() {
         _refillWaitTime = RefillWaitTime;
         _old = std::max(_old, _transition);
     } else {
-        bool hasMagnet = Vazi->HasEffect(EffectType::Magnet);
-        _magnetWaitTime = hasMagnet ? std::min(_magnetWaitTime + RefillWaitTime, RefillMaxWaitTime) : 0;
+        _magnetWaitTime = HasMagnetPowerup() ? std::min(_magnetWaitTime + RefillWaitTime, RefillMaxWaitTime) : 0;
         _refillWaitTime = 0;
         _depleteWaitTime = DepleteWaitTime;
     }

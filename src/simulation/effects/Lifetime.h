@@ -28,6 +28,7 @@ public:
     float Old() const { return _old; }                // its trail
     float MaxLifetime() const;
     float MaxLifeTimeWithoutEquipment() const;
+    bool HasMagnetPowerup() const;  // gains then hold the drain for longer
     bool HasEnded() const;
 
     void OnFrame() override;

@@ -8,7 +8,8 @@
 #include "simulation/effects/Lifetime.h"
 #include "simulation/powerups/CurrencyManager.h"
 
-COMPONENT(PowerChangeLifetime, PowerUpBase, ChangeAmount, ChangeType, LevelObjectType, (FXTaken, OptionalReference))
+COMPONENT(PowerChangeLifetime, PowerUpBase, ChangeAmount, DisableOnCollect, ChangeType, LevelObjectType,
+          (FXTaken, OptionalReference))
 
 // A bonus bursts into as many time orbs as it is worth.
 void PowerChangeLifetime::ActivateEffect(Vazi& vazi) {

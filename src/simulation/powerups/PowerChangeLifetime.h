@@ -8,7 +8,8 @@ class FXBase;
 // Gives or takes lifetime. A bonus is picked up, anything else stays.
 class PowerChangeLifetime : public PowerUpBase {
 public:
-    float ChangeAmount = 0;  // share of the full bar, below 0 for damage
+    float ChangeAmount = 0;         // share of the full bar, below 0 for damage
+    bool DisableOnCollect = false;  // not read: a bonus always goes, all else stays
     ChangeTypes ChangeType{};
     ::LevelObjectType LevelObjectType = ::LevelObjectType::Powerup;
     Ref<FXBase> FXTaken;

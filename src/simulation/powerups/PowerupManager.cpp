@@ -12,7 +12,7 @@
 #include "simulation/run/GameModeManager.h"
 
 COMPONENT(PowerupManager, Component, CheckpointsData, PowerMultiplyCurrency, PowerGhost, PowerCurrencyMagnet,
-          PowerSweatNova, PowerUpCountToUnlockNext)
+          PowerSweatNova, PowerUpCountToUnlockNext, StopWatchPercentToSpawn)
 
 using Data::Equipment::Stats;
 using Data::Event::Mutators;

@@ -16,6 +16,7 @@ public:
     ::PowerCurrencyMagnet PowerCurrencyMagnet;
     ::PowerSweatNova PowerSweatNova;
     int PowerUpCountToUnlockNext = 3;
+    float StopWatchPercentToSpawn = 0.5f;  // a draft; PowerupSpawnChanceFactor has what counts
 
     OrderedMap<EffectType, PowerUpInfo*> Powerups;     // the four above, in the order of learning
     EffectType NextSpawnedPowerup = EffectType::None;  // what the next crate holds
@@ -31,6 +32,8 @@ public:
     void GenerateNextPowerup();
     EffectType SelectPowerUp(std::vector<EffectType> kinds);  // None: nothing is left to choose
     void AddCrateSpawned() { ++_crateCount; }
+
+    SeededRandom& PowerUpRandom() { return _powerUpRandom; }  // of this run
 
     // ---- collecting ----
     std::shared_ptr<BaseEffect> ActivatePowerUp(EffectType type, Vazi& vazi);

@@ -21,9 +21,10 @@ LunsaSkin::SpriteList LunsaSkin::GetSpriteList(const std::string& skin, std::str
 void LunsaSkin::SetSkin(const std::string& skin) {
     if (!GetLunsaPreviewSprite(skin)) return;  // names come from other players too
     CurrentSkin = skin;
-    SpriteList back = GetSpriteList(skin, "TurnBack", 3), front = GetSpriteList(skin, "TurnFront", 3);
+    SpriteList back = GetSpriteList(skin, SpriteNameTurnBack, 3);
+    SpriteList front = GetSpriteList(skin, SpriteNameTurnFront, 3);
     AnimationIdle->Sprite = GetLunsaPreviewSprite(skin);
-    AnimationCrawl->Sprites = GetSpriteList(skin, "Crawl", 6);
+    AnimationCrawl->Sprites = GetSpriteList(skin, SpriteNameCrawl, 6);
     AnimationTurnBack->Sprites = back;
     AnimationTurnFront->Sprites = front;
     AnimationTurnBackReversed->Sprites.assign(back.rbegin(), back.rend());
@@ -37,19 +38,27 @@ void LunsaRagdollSkin::SetSkin(const std::string& skin) {
         renderer->FlipX = !sprite;
         renderer->Sprite = sprite || !left ? sprite : left->Sprite;
     };
-    dress(SpriteHead, "Head"), dress(SpriteHair1, "Hair01"), dress(SpriteHair2, "Hair02");
-    dress(SpriteHips, "Hips"), dress(SpriteTorso, "Torso");
-    dress(SpriteLeftArm, "LeftArm"), dress(SpriteLeftHand, "LeftHand");
-    dress(SpriteTopLeftLeg, "TopLeftLeg"), dress(SpriteLeftLeg, "LeftLeg"), dress(SpriteLeftFoot, "LeftFoot");
-    dress(SpriteRightArm, "RightArm", SpriteLeftArm), dress(SpriteRightHand, "RightHand", SpriteLeftHand);
-    dress(SpriteTopRightLeg, "TopRightLeg", SpriteTopLeftLeg), dress(SpriteRightLeg, "RightLeg", SpriteLeftLeg);
-    dress(SpriteRightFoot, "RightFoot", SpriteLeftFoot);
+    dress(SpriteHead, SpriteNameHead);
+    dress(SpriteHair1, SpriteNameHair1);
+    dress(SpriteHair2, SpriteNameHair2);
+    dress(SpriteHips, SpriteNameHips);
+    dress(SpriteTorso, SpriteNameTorso);
+    dress(SpriteLeftArm, SpriteNameLeftArm);
+    dress(SpriteLeftHand, SpriteNameLeftHand);
+    dress(SpriteTopLeftLeg, SpriteNameTopLeftLeg);
+    dress(SpriteLeftLeg, SpriteNameLeftLeg);
+    dress(SpriteLeftFoot, SpriteNameLeftFoot);
+    dress(SpriteRightArm, SpriteNameRightArm, SpriteLeftArm);
+    dress(SpriteRightHand, SpriteNameRightHand, SpriteLeftHand);
+    dress(SpriteTopRightLeg, SpriteNameTopRightLeg, SpriteTopLeftLeg);
+    dress(SpriteRightLeg, SpriteNameRightLeg, SpriteLeftLeg);
+    dress(SpriteRightFoot, SpriteNameRightFoot, SpriteLeftFoot);
 }
 
 void RandomLunsaSkin::ApplyRandomSkin() {
     if (!skinNames.empty())
-        ImageAnimation->Sprites =
-            LunsaSkin::GetSpriteList(skinNames[size_t(Random::Range(0, int(skinNames.size())))], "Crawl", 6);
+        ImageAnimation->Sprites = LunsaSkin::GetSpriteList(skinNames[size_t(Random::Range(0, int(skinNames.size())))],
+                                                           LunsaSkin::SpriteNameCrawl, 6);
 }
 
 void RandomTorvekSkin::ApplyRandomSkin() {

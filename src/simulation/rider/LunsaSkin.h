@@ -10,6 +10,9 @@ class LunsaSkin : public Component {
 public:
     using SpriteList = std::vector<std::shared_ptr<Sprite>>;
 
+    static constexpr const char *SpriteNameIdle = "Idle", *SpriteNameCrawl = "Crawl", *SpriteNameTurnBack = "TurnBack",
+                                *SpriteNameTurnFront = "TurnFront";
+
     Ref<SpriteRenderer> AnimationIdle;
     Ref<SpriteAnimation> AnimationCrawl;
     Ref<SpriteAnimation> AnimationTurnBack, AnimationTurnBackReversed;
@@ -19,13 +22,22 @@ public:
     void SetSkin(const std::string& skin);  // one that the game does not have changes nothing
     static SpriteList GetSpriteList(const std::string& skin, std::string_view animation, int count);
     static std::shared_ptr<Sprite> GetLunsaPreviewSprite(const std::string& skin) {
-        return GetSpriteList(skin, "Idle", 1)[0];
+        return GetSpriteList(skin, SpriteNameIdle, 1)[0];
     }
 };
 
 // The same for her ragdoll, part by part. A right part without a picture mirrors the left one.
 class LunsaRagdollSkin : public Component {
 public:
+    // The parts in the names of their pictures.
+    static constexpr const char *SpriteNameHead = "Head", *SpriteNameHair1 = "Hair01", *SpriteNameHair2 = "Hair02",
+                                *SpriteNameHips = "Hips", *SpriteNameTorso = "Torso", *SpriteNameLeftArm = "LeftArm",
+                                *SpriteNameLeftHand = "LeftHand", *SpriteNameRightArm = "RightArm",
+                                *SpriteNameRightHand = "RightHand", *SpriteNameTopLeftLeg = "TopLeftLeg",
+                                *SpriteNameLeftLeg = "LeftLeg", *SpriteNameLeftFoot = "LeftFoot",
+                                *SpriteNameTopRightLeg = "TopRightLeg", *SpriteNameRightLeg = "RightLeg",
+                                *SpriteNameRightFoot = "RightFoot";
+
     Ref<SpriteRenderer> SpriteHead, SpriteHair1, SpriteHair2, SpriteHips, SpriteTorso;
     Ref<SpriteRenderer> SpriteLeftArm, SpriteLeftHand, SpriteRightArm, SpriteRightHand;
     Ref<SpriteRenderer> SpriteTopLeftLeg, SpriteLeftLeg, SpriteLeftFoot;

@@ -41,8 +41,8 @@ void VaziSkin::SetSkin(const std::string& skin, Vazi* ball) {
     Play(*VaziTextureAnimation);
     if (isNewMaterial) {
         _material = ball->CurrentMaterial();
-        _defaultVaziTintFactor = _material->Float("_Tint");
-        _defaultLunsaTintFactor = ball->Lunsa->CurrentMaterial()->Float("_Tint");
+        _defaultVaziTintFactor = _material->Float(TintVariable);
+        _defaultLunsaTintFactor = ball->Lunsa->CurrentMaterial()->Float(TintVariable);
     }
     if (GhostPowerupModifier && GhostPowerupModifier->GhostParticleMaterial)
         GhostPowerupModifier->GhostParticleMaterial->SetMainTexture(textures[0]);
@@ -83,19 +83,19 @@ void VaziSkin::OnFrame() {
 
 void VaziSkin::SetTintFactor(float factor) {
     if (!_vazi) return;
-    _vazi->CurrentMaterial()->SetFloat("_Tint", factor);
-    _vazi->Lunsa->CurrentMaterial()->SetFloat("_Tint", factor);
+    _vazi->CurrentMaterial()->SetFloat(TintVariable, factor);
+    _vazi->Lunsa->CurrentMaterial()->SetFloat(TintVariable, factor);
 }
 void VaziSkin::ResetTintFactor() {
     if (!_vazi) return;
-    _vazi->CurrentMaterial()->SetFloat("_Tint", _defaultVaziTintFactor);
-    _vazi->Lunsa->CurrentMaterial()->SetFloat("_Tint", _defaultLunsaTintFactor);
+    _vazi->CurrentMaterial()->SetFloat(TintVariable, _defaultVaziTintFactor);
+    _vazi->Lunsa->CurrentMaterial()->SetFloat(TintVariable, _defaultLunsaTintFactor);
 }
 void VaziSkin::SetFrozenFactor() {
     if (!_vazi) return;
-    _vazi->CurrentMaterial()->SetFloat("_Tint", 1);
-    _vazi->CurrentMaterial()->SetColor("_TintColor", {0, 150 / 255.f, 1, 1});
-    _vazi->CurrentMaterial()->SetFloat("_BrightLumCutoff", 0.3f);
+    _vazi->CurrentMaterial()->SetFloat(TintVariable, 1);
+    _vazi->CurrentMaterial()->SetColor(TintColorVariable, {0, 150 / 255.f, 1, 1});
+    _vazi->CurrentMaterial()->SetFloat(BrightLumCutoffVariable, 0.3f);
 }
 void VaziSkin::ResetFrozenFactor() {
     if (!_vazi) return;

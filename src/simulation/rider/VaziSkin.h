@@ -11,6 +11,10 @@ class VaziSkin : public Component {
 public:
     using TextureList = std::vector<std::shared_ptr<Texture>>;
 
+    // Of the materials' shader.
+    static constexpr const char *TintVariable = "_Tint", *TintColorVariable = "_TintColor",
+                                *BrightLumCutoffVariable = "_BrightLumCutoff";
+
     Ref<TextureAnimation> VaziTextureAnimation;  // the skin's own
     Ref<VaziModifierGhostPowerup> GhostPowerupModifier;
     std::string CurrentSkin;

@@ -3,8 +3,9 @@
 #include "presentation/animation/transitions/AnimationFade.h"
 #include "simulation/run/GameplayValues.h"
 
-COMPONENT(VaziModifierSweatNovaPowerup, VaziModifierBase, Container, TransformCollider, SweatParticle,
-          BaseParticleLifetime, BaseScale, Rings)
+COMPONENT(VaziModifierSweatNovaPowerup, VaziModifierBase, Container, TransformCollider,
+          (CenterSprite, OptionalReference), (RingSprite, OptionalReference), SweatParticle, BaseParticleLifetime,
+          BaseScale, Rings)
 
 void VaziModifierSweatNovaPowerup::StartModifier() {
     VaziModifierBase::StartModifier();

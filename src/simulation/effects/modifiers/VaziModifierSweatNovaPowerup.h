@@ -8,6 +8,8 @@ class VaziModifierSweatNovaPowerup : public VaziModifierBase {
 public:
     Ref<SceneObject> Container;
     Ref<SceneObject> TransformCollider;  // scaled to the nova's range
+    Ref<SpriteRenderer> CenterSprite;    // optional, as the next; what shows are the Rings
+    Ref<AnimationSpriteSequence> RingSprite;
     Ref<ParticleSystem> SweatParticle;
     float BaseParticleLifetime = 0.4f;
     float BaseScale = 0.75f;
