@@ -2,3 +2,4 @@
 
 COMPONENT(EquipmentEditorCheck, Component)
 COMPONENT(ObjectTemplateDatabaseBuilder, Component)
+COMPONENT(PatternListDataGenerator, Component, PatternListData)
