@@ -2,7 +2,6 @@
 
 #include "devtools/inspector/HierarchyNavigatorController.h"
 #include "engine/input/Input.h"
-#include "engine/input/KeyCodes.h"
 #include "metagame/Meta.h"
 #include "metagame/events/CelebrationManager.h"
 #include "presentation/localization/TranslatedText.h"
@@ -139,10 +138,8 @@ void UILevels::UpdateInputs() {
     const bool wasSweatHeld = std::exchange(_isSweatHeld, false);
     if (!UIController::Instance()->IsCurrentWindow(this)) return;
     const float stick = Input::Axis("HorizontalController1");
-    if (Input::IsKeyDown(KeyCode::Right) || Input::IsKeyDown(KeyCode::D) || stick > StickTurnsCarousel)
-        return Carousel->MoveCarouselByIncrement(1);
-    if (Input::IsKeyDown(KeyCode::Left) || Input::IsKeyDown(KeyCode::A) || stick < -StickTurnsCarousel)
-        return Carousel->MoveCarouselByIncrement(-1);
+    if (Input::IsButtonDown("MoveRight") || stick > StickTurnsCarousel) return Carousel->MoveCarouselByIncrement(1);
+    if (Input::IsButtonDown("MoveLeft") || stick < -StickTurnsCarousel) return Carousel->MoveCarouselByIncrement(-1);
     // A press that has closed a popup is still held when that is gone, and starts nothing.
     _isSweatHeld = Input::IsButtonHeld("SweatController1") && (wasSweatHeld || Input::IsButtonDown("SweatController1"));
     if (_isSweatHeld || Input::IsButtonDown("PauseController1")) Submit();
