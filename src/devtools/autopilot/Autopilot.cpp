@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/input/InputEvent.h"
+#include "engine/input/InputBindings.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "level/run/LevelPatternGenerator.h"
@@ -116,8 +116,12 @@ Vector2 Autopilot::Aim(const Sight& sight) const {
 }
 
 void Autopilot::Steer(Vector2 direction) {
-    Input::Feed(InputEvent{.What = InputEvent::Kind::PadAxis, .Code = int(PadAxis::LeftX), .Value = direction.x});
-    Input::Feed(InputEvent{.What = InputEvent::Kind::PadAxis, .Code = int(PadAxis::LeftY), .Value = direction.y});
+    auto push = [](std::string_view name, float value) {
+        const PadAxis stick = InputBindings::Get().Axes.at(name).Pad.at(0);
+        Input::Feed({.What = InputEvent::Kind::PadAxis, .Code = int(stick), .Value = value});
+    };
+    push("SteerHorizontal", direction.x);
+    push("SteerVertical", direction.y);
 }
 
 // He holds the arrows that turn the wheel his way, and lets go when it is nearly there.
@@ -140,5 +144,9 @@ Vector2 Autopilot::TurnByKeys(Vector2 direction) {
 void Autopilot::Press(bool isPressed) {
     if (std::exchange(_isPressed, isPressed) == isPressed) return;
     using enum InputEvent::Kind;
-    Input::Feed(InputEvent{.What = isPressed ? KeyDown : KeyUp, .Code = int(KeyCode::Space)});
+    const InputBindings::Button& thrust = InputBindings::Get().Buttons.at("Thrust");
+    if (thrust.Keys.empty())
+        Input::Feed({isPressed ? PadDown : PadUp, int(thrust.Pad.at(0))});
+    else
+        Input::Feed({isPressed ? KeyDown : KeyUp, int(thrust.Keys[0])});
 }
