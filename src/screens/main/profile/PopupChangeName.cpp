@@ -26,10 +26,9 @@ void PopupChangeName::Show(DialogAction confirmAction) {
 
 void PopupChangeName::OnShow() {
     PopupBase::OnShow();
-    const int price = ForceNameChange ? 0 : PlayerConfig().NameChangeRezPrice;
-    ButtonApplyText->SetText(TextWithPrice("UIChangeName_Apply", price));
-    ApplyButton->Interactable = Currencies::Rez() >= price;
-    ShowRezCurrency = price > 0;
+    ButtonApplyText->SetText(TextWithPrice("UIChangeName_Apply", Price()));
+    ApplyButton->Interactable = Currencies::Rez() >= Price();
+    ShowRezCurrency = Price() > 0;
     if (CloseButton()) CloseButton()->Node().SetActive(!ForceNameChange);
 }
 
@@ -37,9 +36,13 @@ void PopupChangeName::Back() {
     if (!ForceNameChange) Hide();
 }
 
+// As the button. Nobody asks before Rez are paid, so that takes a press on the button itself.
 void PopupChangeName::Submit() {
+    if (Price() > 0) return InputName->Unfocus();
     if (ApplyButton->Interactable) ValidateName();
 }
+
+int PopupChangeName::Price() const { return ForceNameChange ? 0 : PlayerConfig().NameChangeRezPrice; }
 
 void PopupChangeName::OnHide() {
     PopupBase::OnHide();

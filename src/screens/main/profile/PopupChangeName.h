@@ -31,6 +31,7 @@ protected:
     void OnHide() override;
 
 private:
+    int Price() const;                                           // in Rez
     static std::string_view FindFault(const std::string& name);  // the key of a text; empty for a good name
     void ShowError(std::string_view textKey);
     void SendChangeNameRequest();
