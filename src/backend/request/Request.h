@@ -61,6 +61,14 @@ T As(const BackendReply& reply) {
     return response;
 }
 
+// A record as an attribute: its JSON form.
+template <class T>
+JsonTree ObjectToRequestData(const T& record) {
+    return Json::ToTree(record);
+}
+// Its other form: with its name as "type", without its maps and what is absent.
+JsonTree ObjectToRequestDataFastButNoDictionary(const ClassInfo& type, void* record);
+
 template <class T>
 JsonTree ToAttribute(const T& value) {
     if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
@@ -68,10 +76,8 @@ JsonTree ToAttribute(const T& value) {
     else if constexpr (std::is_convertible_v<T, std::string>)
         return std::string(value);
     else
-        return Json::ToTree(value);
+        return ObjectToRequestData(value);
 }
-// A record's other form as an attribute: with its name as "type", without its maps and what is absent.
-JsonTree ObjectToRequestDataFastButNoDictionary(const ClassInfo& type, void* record);
 // One value for each attribute of the event, in the order of its table; or none at all.
 BackendRequest MakeEvent(std::string_view key, const std::vector<JsonTree>& values);
 
