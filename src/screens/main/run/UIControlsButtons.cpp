@@ -4,8 +4,8 @@
 #include "simulation/input/InputWheel.h"
 
 COMPONENT(UIControlsButtons, Component, Wheel, InputWheel, SweatButtonVisualContainer, KickButtonVisualContainer,
-          DefaultWheelRadius, TabletScale, MinScaleTablet, MaxScaleTablet, MinScalePhone, MaxScalePhone,
-          OnUIScaleChanged)
+          IpadWheelPosition, IpadActionPosition, DefaultWheelRadius, TabletScale, MinScaleTablet, MaxScaleTablet,
+          MinScalePhone, MaxScalePhone, OnUIScaleChanged)
 
 void UIControlsButtons::OnWake() {
     constexpr float NarrowestPhone = 1.76f;

@@ -10,7 +10,8 @@ public:
     Ref<Rectangle> Wheel;
     Ref<::InputWheel> InputWheel;
     Ref<Rectangle> SweatButtonVisualContainer, KickButtonVisualContainer;
-    float DefaultWheelRadius = 185;  // canvas units within which a touch steers, at any size
+    Vector2 IpadWheelPosition, IpadActionPosition;  // for a tablet's own layout; the controls stay where they are
+    float DefaultWheelRadius = 185;                 // canvas units within which a touch steers, at any size
     float TabletScale = 0.6f;
     float MinScaleTablet = 0.5f, MaxScaleTablet = 1.5f;
     float MinScalePhone = 0.5f, MaxScalePhone = 1.2f;
