@@ -82,10 +82,6 @@ public:
         if (popups && popups->PopupEventTickets) popups->PopupEventTickets->Show(isDaily);
     }
 
-    void DeferCurrentPopup() override {
-        if (auto* popups = UIPopupContainer::Instance()) popups->AddPopupToDisplayStack(popups->GetCurrentPopup());
-    }
-
     void AllowControls(bool areAllowed) override {
         if (Hud()) Hud()->CanShowMovementControls = Hud()->ActionButtons->CanShowActionControl = areAllowed;
     }

@@ -18,7 +18,6 @@ struct NoScreens : RunUi {
     void ShowMessage(const std::string&) override {}
     void ShowUpdateMessage(const std::string&) override {}
     void ShowTicketsPopup(bool) override {}
-    void DeferCurrentPopup() override {}
     void AllowControls(bool) override {}
     void ShowEventBanner(const Data::Event::EventData&) override {}
     void HideEventBanner() override {}

@@ -20,6 +20,7 @@
 #include "metagame/social/ChallengeManager.h"
 #include "presentation/audio/MusicManager.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "presentation/windows/PopupStack.h"
 #include "simulation/ghosts/GhostManager.h"
 #include "simulation/run/GameManager.h"
 #include "simulation/run/RunUi.h"
@@ -330,7 +331,7 @@ void LevelManager::StartReplay() {
 void LevelManager::OnGhostLoadFail(const Failure& failure) {
     IsGameLoading = false;
     RunUi::Current().HideWait();
-    RunUi::Current().DeferCurrentPopup();
+    if (PopupStack* popups = PopupStack::Instance()) popups->AddPopupToDisplayStack(popups->GetCurrentPopup());
     if (failure.Code == FailureCodes::Ghost_NotCompatible)
         Tell("Ghost_NotAvailable");
     else

@@ -46,7 +46,6 @@ public:
     virtual void ShowMessage(const std::string& text) = 0;
     virtual void ShowUpdateMessage(const std::string& text) = 0;  // can be closed; OK opens the store
     virtual void ShowTicketsPopup(bool isDaily) = 0;
-    virtual void DeferCurrentPopup() = 0;  // it comes back after the next one
 
     // ---- the HUD ----
     virtual void AllowControls(bool areAllowed) = 0;  // for steering, thrust and kick
