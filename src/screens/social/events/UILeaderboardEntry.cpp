@@ -93,8 +93,7 @@ void UILeaderboardEntry::AddFriend() {
     auto onFound = [this](const FriendManager::FindPlayerByCodeResponse& reply) {
         _requesting = false;
         if (!reply.Player || !Popups().PopupLeaderboards->IsVisible()) return;
-        UIPopupContainer::MakeWay(Popups().PopupLeaderboards.Get())
-            .PopupFriendSendRequest->ConfirmAddFriend(*reply.Player);
+        Popups().PopupFriendSendRequest->ConfirmAddFriend(*reply.Player);
     };
     auto onFailed = [this](const Failure& failure) {
         _requesting = false;

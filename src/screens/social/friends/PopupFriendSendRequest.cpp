@@ -197,8 +197,7 @@ void PopupFriendSendRequest::SendFriendRequest(const std::string& friendCode) {
 // ---- asking ----------------------------------------------------------------------------------------
 
 void PopupFriendSendRequest::ConfirmAddFriend(const Data::User::Public& player) {
-    if (IsVisible()) Popups().AddPopupToDisplayStack(this);
-    PopupFriendSendRequestConfirmation& confirmation = *Popups().PopupFriendSendRequestConfirmation;
+    PopupFriendSendRequestConfirmation& confirmation = *UIPopupContainer::MakeWay().PopupFriendSendRequestConfirmation;
     confirmation.UserData = player;
     confirmation.Show(Meta::Translate("UIFriends_ConfirmSendRequest"),
                       [this, code = player.FriendCode] { Send(code); });
