@@ -51,7 +51,7 @@ void PopupStack::ShowCurrencies(const PopupBase* popup) {
 
 void PopupStack::SetCurrentPopup(PopupBase* popup) {
     CloseCurrentPopup();
-    if (popup) _currentPopup = popup;
+    _currentPopup = popup;
 }
 
 void PopupStack::CloseCurrentPopup() {

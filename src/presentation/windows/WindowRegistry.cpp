@@ -1,7 +1,6 @@
 #include "presentation/windows/WindowRegistry.h"
 
 #include "engine/input/Input.h"
-#include "engine/input/KeyCodes.h"
 #include "presentation/windows/UIWindowGroup.h"
 
 COMPONENT(WindowRegistry, Component, CurrentWindow)
