@@ -111,3 +111,12 @@ TEST_F(Achieving, ObjectivesAreFetchedAtMidnightUntilTheyHaveCome) {
     Wait(5);
     EXPECT_EQ(Line->Sent[fetch], 1);
 }
+
+TEST_F(Achieving, ObjectivesThatComeWithThePlayersRecordAreTold) {
+    Launch();
+    int told = 0;
+    Objectives().OnUpdateObjectives.AddForever([&] { ++told; });
+    UserManager::Instance()->Load(UserManager::Providers::Server);
+    Frames(4);
+    EXPECT_EQ(told, 1);
+}

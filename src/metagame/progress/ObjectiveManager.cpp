@@ -12,6 +12,8 @@ COMPONENT(ObjectiveManager, Component)
 void ObjectiveManager::OnWake() {
     Singleton::OnWake();
     Backend::OnMessage("User_ProgressObjective", this, &ObjectiveManager::OnProgress);
+    // The player's record may bring the new day's before they are asked for.
+    UserManager::Instance()->OnUserDataCloudLoad.Add(this, [this] { OnUpdateObjectives(); });
 }
 
 void ObjectiveManager::OnFrame() {
