@@ -73,6 +73,20 @@ Finger* Find(int pointer) {
     return nullptr;
 }
 
+struct {
+    Ref<SceneObject> Taker;
+    Vector2 Place{0, 0};
+    double Time = 0;  // real
+} LastClick;
+
+// The second press of a double click is not meant for what the first has brought under the pointer.
+bool HitsNewcomer(const SceneObject* clicked, Vector2 place) {
+    constexpr double DoubleClickTime = 0.3;  // seconds
+    if (!LastClick.Taker || LastClick.Taker == clicked) return false;
+    return Time::RealNow() - LastClick.Time < DoubleClickTime &&
+           glm::distance(place, LastClick.Place) < Pointers::DragDistance;
+}
+
 Finger Press(int pointer, Vector2 position) {
     Finger finger;
     finger.Event.Pointer = pointer;
@@ -81,7 +95,7 @@ Finger Press(int pointer, Vector2 position) {
     finger.Event.Hit = element;
     for (size_t kind = 0; kind < finger.Takers.size(); ++kind) finger.Takers[kind] = Taker(element, Kind(kind));
     SelectedObject = finger.TakerOf(Kind::Down);
-    Pointers::Pressed()(element);
+    if (!HitsNewcomer(finger.TakerOf(Kind::Click), position)) Pointers::Pressed()(element);
     ForEachHandler(finger.TakerOf(Kind::BeginDrag), Kind::BeginDrag,
                    [&](PointerHandler& handler) { handler.OnDragPossible(finger.Event); });
     Send(Kind::Down, finger.TakerOf(Kind::Down), finger.Event);
@@ -101,20 +115,6 @@ void Move(Finger& finger, Vector2 position) {
         Send(Kind::BeginDrag, finger.TakerOf(Kind::BeginDrag), event);
     }
     Send(Kind::Drag, finger.TakerOf(Kind::Drag), event);
-}
-
-struct {
-    Ref<SceneObject> Taker;
-    Vector2 Place{0, 0};
-    double Time = 0;  // real
-} LastClick;
-
-// The second press of a double click is not meant for what the first has brought under the pointer.
-bool HitsNewcomer(const SceneObject* clicked, Vector2 place) {
-    constexpr double DoubleClickTime = 0.3;  // seconds
-    if (!LastClick.Taker || LastClick.Taker == clicked) return false;
-    return Time::RealNow() - LastClick.Time < DoubleClickTime &&
-           glm::distance(place, LastClick.Place) < Pointers::DragDistance;
 }
 
 void Release(Finger& finger, bool canClick) {

@@ -376,6 +376,17 @@ TEST_F(InputFieldTest, KeepsItsLimitAndEndsOnReturnOrAPressElsewhere) {
     EXPECT_EQ(ends, 3);
 }
 
+TEST_F(InputFieldTest, ADoubleClickLeavesTheFocusToTheFieldThatItOpens) {
+    Button* door = Make(canvas, {0, 150}, {100, 40})->Add<Button>();
+    Button* inFront = Make(canvas, {0, 150}, {100, 40})->Add<Button>();
+    inFront->Node().SetActive(false);
+    door->Clicked.AddForever([&] { inFront->Node().SetActive(true), field->Focus(); });
+    Loop::Frames(1);
+    hand.Tap(door->Node());
+    hand.Tap(inFront->Node());
+    EXPECT_TRUE(field->IsFocused());
+}
+
 TEST_F(InputFieldTest, ShowsWhatAnInputMethodHasNotFinished) {
     field->SetText("ab");
     field->Focus();
