@@ -16,7 +16,7 @@ namespace {
 auto EndWaitWith(std::string_view textKey) {
     return [textKey](const Failure&) {
         UIController::Instance()->UIWaitForServer->Hide();
-        UIPopupContainer::Instance()->PopupMessage->Show(Meta::Translate(textKey));
+        Meta::ShowMessage(textKey);
     };
 }
 }  // namespace

@@ -138,8 +138,8 @@ void UIInGame::ChooseObjective() {
     }
     const LootBoxManager* chests = LootBoxManager::Instance();
     Component* chest = chests ? chests->ClosestLootBox() : nullptr;
-    if (const auto* pickup = dynamic_cast<const LootBox*>(chest)) ChestObjectiveSprite = pickup->Sprite->Sprite;
-    ObjectiveMarkerIcon->SetSprite(ChestObjectiveSprite);
+    const auto* pickup = dynamic_cast<const LootBox*>(chest);
+    ObjectiveMarkerIcon->SetSprite(pickup ? pickup->Sprite->Sprite : ChestObjectiveSprite);
     _markerTarget = chest ? &chest->Node() : nullptr;
 }
 
