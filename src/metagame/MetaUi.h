@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "foundation/Door.h"
@@ -23,5 +24,7 @@ public:
     // ---- the store ----
     virtual void ShowNotEnoughRezAndGoToShop(const std::string& textKey) = 0;
     virtual void ShowLootBoxReward(const Data::LootBox::LootBoxDropData& drop, Data::LootBoxRarity rarity) = 0;
-    virtual void QueueLinkReminder() = 0;  // in its ordinary form, once what is open has closed
+    virtual void QueueLinkReminder() = 0;  // in its ordinary form, in turn
+
+    virtual void ShowInTurn(std::function<void()> what) = 0;  // that the player does not wait for
 };

@@ -7,9 +7,7 @@
 #include "screens/store/shop/PopupOneTimeOffer.h"
 #include "simulation/run/GameManager.h"
 #include "startup/consent/ConsentManager.h"
-#include "startup/flow/LoadingFlowManager.h"
 #include "startup/services/GameServicesManager.h"
-#include "tutorial/TutorialManager.h"
 
 namespace {
 
@@ -26,14 +24,13 @@ public:
         const UIController* windows = UIController::Instance();
         if (!windows || !windows->MainMenu || !windows->MainMenu.Get()->IsVisible()) return false;
         const PopupBase* levelUp = windows->UIPopupContainer->PopupLevelUp.Get();
-        return !levelUp || !levelUp->IsVisible();
+        return !levelUp || !(levelUp->IsVisible() || windows->UIPopupContainer->IsWaiting(levelUp));
     }
 
     bool IsLevelsMenuFree() const override {
         const UIController* windows = UIController::Instance();
         if (!windows || !windows->LevelsMenu || !windows->LevelsMenu.Get()->IsVisible()) return false;
-        if (TutorialManager::Instance()->IsMenuTutorialPlaying()) return false;
-        return LoadingFlowManager::Instance()->IsLoadingCompleted() && !windows->UIPopupContainer->HasVisiblePopup();
+        return windows->UIPopupContainer->IsIdle();
     }
 
     void AskForAnalyticsConsent(bool mustAsk) override {
@@ -61,14 +58,14 @@ public:
         UIPopupContainer* popups = UIPopupContainer::Instance();
         if (!popups || !popups->PopupLevelUp) return;
         popups->PopupLevelUp->LevelUpData = levelUp;
-        popups->PopupLevelUp->Show(canShowLinkReminder);
+        popups->ShowInTurn([=] { popups->PopupLevelUp->Show(canShowLinkReminder); }, popups->PopupLevelUp.Get());
     }
 
     void ShowOneTimeOffer(const Data::Shop::ShopItemInfo& offer) override {
         UIPopupContainer* popups = UIPopupContainer::Instance();
         if (!popups || !popups->PopupOneTimeOffer) return;
         auto item = std::make_shared<Data::Shop::ShopItemInfo>(offer);
-        popups->AddPopupToDisplayStack([popups, item] { popups->PopupOneTimeOffer->Show(item); });
+        popups->ShowInTurn([popups, item] { popups->PopupOneTimeOffer->Show(item); });
     }
 
     void HideWait() override {

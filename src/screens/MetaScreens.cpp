@@ -34,14 +34,19 @@ public:
     }
 
     void ShowLootBoxReward(const Data::LootBox::LootBoxDropData& drop, Data::LootBoxRarity rarity) override {
-        const UIPopupContainer* popups = UIPopupContainer::Instance();
-        if (popups && popups->PopupOpenRewards) popups->PopupOpenRewards->ShowLootBoxReward(rarity, drop);
+        UIPopupContainer* popups = UIPopupContainer::Instance();
+        if (!popups || !popups->PopupOpenRewards) return;
+        popups->AddPopupToDisplayStack([=] { popups->PopupOpenRewards->ShowLootBoxReward(rarity, drop); });
+    }
+
+    void ShowInTurn(std::function<void()> what) override {
+        if (UIPopupContainer* popups = UIPopupContainer::Instance()) popups->ShowInTurn(std::move(what));
     }
 
     void QueueLinkReminder() override {
         UIPopupContainer* popups = UIPopupContainer::Instance();
         if (!popups || !popups->PopupLinkReminder) return;
-        popups->AddPopupToDisplayStack([popups] { popups->PopupLinkReminder->Show(false); });
+        popups->ShowInTurn([popups] { popups->PopupLinkReminder->Show(false); });
     }
 
 private:

@@ -1,6 +1,11 @@
 #include "screens/UIPopupContainer.h"
 
+#include "screens/UIController.h"
 #include "screens/social/events/PopupLeaderboards.h"
+#include "startup/flow/LoadingFlowManager.h"
+#include "startup/services/AdManager.h"
+#include "startup/services/OfferwallManager.h"
+#include "tutorial/TutorialManager.h"
 
 COMPONENT(UIPopupContainer, PopupStack, (PopupMessage, OptionalReference), (PopupConfirmation, OptionalReference),
           (PopupLevelUp, OptionalReference), (PopupLeaderboards, OptionalReference),
@@ -22,6 +27,13 @@ COMPONENT(UIPopupContainer, PopupStack, (PopupMessage, OptionalReference), (Popu
 UIPopupContainer& UIPopupContainer::MakeWay(PopupBase* popup) {
     Instance()->AddPopupToDisplayStack(popup);
     return *Instance();
+}
+
+bool UIPopupContainer::IsIdle() const {
+    return PopupStack::IsIdle() && UIController::Instance()->MainMenu.Get()->IsVisible() &&
+           LoadingFlowManager::Instance()->IsLoadingCompleted() &&
+           !TutorialManager::Instance()->IsMenuTutorialPlaying() && !AdManager::Instance()->IsOpen() &&
+           !OfferwallManager::Instance()->IsOpen();
 }
 
 void UIPopupContainer::OpenLeaderboard(const BoardRows& rows, const LevelData& level) {

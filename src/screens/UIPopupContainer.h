@@ -88,6 +88,8 @@ public:
     void OpenLeaderboard(const BoardRows& rows, const LevelData& level);
     void OpenLeaderboard(const BoardRows& rows, std::shared_ptr<Data::Event::EventData> event);
 
+    bool IsIdle() const override;  // and the menus are there, without a lesson, a film or the page of odd jobs
+
     // That popup, or else the open one, comes back after the one that takes its place:
     //   UIPopupContainer::MakeWay(this).PopupCredits.Get()->Show();
     static UIPopupContainer& MakeWay(PopupBase* popup = Instance()->GetCurrentPopup());

@@ -40,9 +40,16 @@ TutorialBase* TutorialManager::GetTutorialBySection(Section section) const {
 bool TutorialManager::StartTutorial(Section section, bool bypassStartConditions) {
     TutorialBase* tutorial = GetTutorialBySection(section);
     if (!tutorial || tutorial->IsActive) return false;
-    if (!bypassStartConditions && (tutorial->HasCompletedTutorial() || !tutorial->CanStart())) return false;
+    const bool isDue = !tutorial->HasCompletedTutorial() && tutorial->CanStart() && !IsMenuTutorialPlaying();
+    if (!bypassStartConditions && !isDue) return false;
     tutorial->Begin();
     return true;
+}
+
+void TutorialManager::StartOn(const UIWindow* screen, Section section) {
+    UIPopupContainer::Instance()->ShowInTurn([=, this] {
+        if (screen->IsVisible()) StartTutorial(section, false);
+    });
 }
 
 void TutorialManager::TryStartGameTutorial() {

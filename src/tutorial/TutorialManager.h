@@ -33,7 +33,8 @@ public:
 
     // ---- starting and ending; true: one has started ----
     bool StartTutorial(Section section, bool bypassStartConditions);
-    void TryStartGameTutorial();  // the first level of the school that is not won yet
+    void StartOn(const UIWindow* screen, Section section);  // in turn, if he is still there
+    void TryStartGameTutorial();                            // the first level of the school that is not won yet
     bool TryShowPostLevelUpTutorial();
     void EndGameTutorial();  // the player gives up
 

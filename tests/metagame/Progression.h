@@ -61,6 +61,7 @@ struct SeenScreens : MetaUi {
         RewardPopups.push_back(rarity);
     }
     void QueueLinkReminder() override { ++LinkReminders; }
+    void ShowInTurn(std::function<void()> what) override { what(); }
 };
 
 // A run that is whatever the test says.

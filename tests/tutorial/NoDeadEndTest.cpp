@@ -75,9 +75,10 @@ protected:
         const bool isAsked = popup == popups.PopupConfirmation;
         if (isAsked && windows.InventoryMenu.Get()->IsVisible())
             return {"Pay", [this] { TapIfShown("PopupConfirmation/OkButton"); }};
+        if (popup && popup == popups.PopupConsent.Get()) return {"", [this] { AnswerConsent("PopupConsent", false); }};
         if (isAsked || popup == popups.PopupMessage || windows.PauseMenu.Get()->IsVisible())
             return {"", [this] { Press("Escape"); }};
-        if (auto line = Speech().GetNextMenuDialogue())
+        if (auto line = Speech().GetNextMenuDialogue(); line && (!popup || IsShown("UIMenuDialogue/LabelMessage")))
             return {line->Message, [this] { TapIfShown("UIMenuDialogue/LabelMessage"); }};
         if (popup && popup == popups.PopupChangeName.Get()) return {"Name", [this] { ChooseName(); }};
         if (std::string path = PointedAt(); !path.empty()) return {path, [=, this] { TapIfShown(path); }};
@@ -229,11 +230,12 @@ TEST_P(NoDeadEnd, OnFirstVisits) {
     Wait(1);  // the menu opens the level screen
     for (const auto& [lesson, visit] : visits) {
         Forget(lesson);
-        for (int time = 0; time < 2 && !Tutorials().HasCompletedTutorial(lesson); ++time) {
+        for (int time = 0; time < 4 && !Tutorials().HasCompletedTutorial(lesson); ++time) {
             visit();
+            Frames(2);
             ASSERT_TRUE(Tutorials().IsMenuTutorialPlaying()) << NameOf(lesson);
             Wait(0.5f);
-            ComeBackToLevelScreen();  // by a stray tap perhaps too early to have heard it all
+            ComeBackToLevelScreen();  // by a mishap perhaps before the end of the lesson
         }
         EXPECT_TRUE(Tutorials().HasCompletedTutorial(lesson)) << NameOf(lesson);
         ExpectWholeMenu();

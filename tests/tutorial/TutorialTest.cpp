@@ -168,6 +168,7 @@ TEST_F(Lessons, WhatTheMenuWasSayingWaitsForTheEndOfARun) {
 
 TEST_F(Lessons, AWordAboutAScreenIsSaidThereUntilItIsHeardAndThenNeverAgain) {
     Boot(Player::New);
+    Wait(1);  // the menu opens the level screen
     Forget(Section::Friends);
     const UIController& windows = *UIController::Instance();
     auto isSpeaking = [] { return IsShown("UIMenuDialogue/LabelMessage"); };

@@ -64,6 +64,8 @@ RewardManager::Reward RewardManager::Peek(bool ofEvent) const {
 RewardManager::Reward RewardManager::Pop(bool ofEvent) {
     Reward reward = Peek(ofEvent);
     std::erase(_rewards, reward);
+    // A list that comes before it is claimed still holds it.
+    if (reward) _collectedRewardsID.push_back(reward->RewardID);
     return reward;
 }
 
@@ -84,8 +86,6 @@ RewardManager::Reward RewardManager::PopAvailableInstantReward() {
 std::shared_ptr<IRoutine> RewardManager::ClaimReward(const std::string& rewardID,
                                                      Answer<const ClaimRewardsResponse&> onSuccess,
                                                      FailureAnswer onFailure) {
-    // At once: a list that is on its way may still hold it.
-    _collectedRewardsID.push_back(rewardID);
     auto take = [this](const ClaimRewardsResponse& response) {
         Meta::ReloadPlayer();
         _rewardAcquiredTime = 0;

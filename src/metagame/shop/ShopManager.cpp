@@ -212,14 +212,15 @@ void ShopManager::BuyShopItem(const Item& item, Answer<const BuyGoodResponse&> o
 void ShopManager::ConsumePurchasedGoods() {
     _deliveryTimer = Meta::Held;
     auto take = [this](const ConsumePurchasedGoodsResponse& response) {
-        _isDeliveryLate = _hasPaid = false;
-        TakeGoods(response);
+        const bool isExpected = std::exchange(_hasPaid, false) && !std::exchange(_isDeliveryLate, false);
+        TakeGoods(response, isExpected && !MetaRun::Current().IsInGame());
         OnConsumePurchasedGoods();
         if (std::exchange(RefreshAvailableItemsOnConsume, false)) Refresh();
     };
     auto tryAgain = [this] {
         _deliveryTimer = RetryDeliveryTimer;
-        if (_hasPaid && !std::exchange(_isDeliveryLate, true)) Meta::ShowMessage("UIShop_DeliveryLate");
+        if (_hasPaid && !std::exchange(_isDeliveryLate, true))
+            MetaUi::Current().ShowInTurn([] { Meta::ShowMessage("UIShop_DeliveryLate"); });
         OnConsumePurchasedGoods();
     };
     Backend::Request::Shop::ConsumePurchasedGoodsRequest().Run(this, take, tryAgain);
@@ -231,21 +232,23 @@ void ShopManager::DeliverWhenDue() {
     if (_deliveryTimer <= 0) ConsumePurchasedGoods();
 }
 
-void ShopManager::TakeGoods(const ConsumePurchasedGoodsResponse& response) {
+void ShopManager::TakeGoods(const ConsumePurchasedGoodsResponse& response, bool isExpected) {
     const auto openedBoxes = Meta::Present(response.LootBoxOpenData);
     for (const auto& opened : openedBoxes) GameAnalytics::LootboxUnlockEnd(*opened);
     auto nextBox = openedBoxes.begin();
     const auto delivered = Meta::Present(response.GoodsData);
-    // He now has something to lose with this device. Of what waits for its turn, the last comes first.
-    const bool gotRez = std::ranges::any_of(delivered, [](const auto& goods) { return goods->RezDropped > 0; });
-    if (gotRez && !UserManager::Instance()->IsLinkedToExternalService()) MetaUi::Current().QueueLinkReminder();
     for (const auto& goods : delivered) {
         Currencies::UpdateCurrency(CurrencyType::Ruvizaz, goods->RuvizazBalance, CurrencyUpdateReason::ShopItemGoods);
         Currencies::UpdateCurrency(CurrencyType::Rez, goods->RezBalance, CurrencyUpdateReason::ShopItemGoods);
         Meta::Deliver(goods->EquipmentDropped, goods->SkinsDropped);
         const bool isChest = goods->ShortCode.starts_with("LootChest") && nextBox != openedBoxes.end();
-        Unwrap(AsChestContents(*goods), isChest ? (*nextBox++)->Rarity : Parcel);
+        const Data::LootBoxRarity wrapping = isChest ? (*nextBox++)->Rarity : Parcel;
+        auto unwrap = [contents = AsChestContents(*goods), wrapping] { Unwrap(contents, wrapping); };
+        isExpected ? unwrap() : MetaUi::Current().ShowInTurn(unwrap);
     }
+    // He now has something to lose with this device.
+    const bool gotRez = std::ranges::any_of(delivered, [](const auto& goods) { return goods->RezDropped > 0; });
+    if (gotRez && !UserManager::Instance()->IsLinkedToExternalService()) MetaUi::Current().QueueLinkReminder();
     _userShopData->RezOffersBought = response.RezOffersBought;
 }
 

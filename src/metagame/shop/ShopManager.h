@@ -76,7 +76,7 @@ private:
     void DeliverWhenDue();
     void TakeCatalogue(const Backend::Request::Shop::ListAvailableItemsResponse& response);
     void TakeUserData(const Backend::Request::Shop::GetUserShopDataResponse& response);
-    void TakeGoods(const Backend::Request::Shop::ConsumePurchasedGoodsResponse& response);
+    void TakeGoods(const Backend::Request::Shop::ConsumePurchasedGoodsResponse& response, bool isExpected);
     std::vector<Item>* SectionOf(const Data::Shop::ShopItemInfo& item);
     void OnStockChanged(const Backend::ReduceShopEquipment& stock);
 

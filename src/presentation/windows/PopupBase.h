@@ -19,7 +19,7 @@ public:
     virtual void OnCloseButtonClicked() { Hide(); }
 
 protected:
-    // Whoever overrides these calls them too.
+    // Whoever overrides these calls them too. OnHide and OnHidden also run when another popup only takes its place.
     void OnShow() override;
     void OnHide() override;
 

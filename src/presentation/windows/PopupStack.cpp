@@ -28,7 +28,7 @@ void PopupStack::OnFrame() {
 // Once the animations of this frame have moved: no key falls between a popup that has gone and the next one.
 void PopupStack::OnLateFrame() {
     if (_currentPopup) return StopWaiting(_currentPopup);  // a second press may have put it there
-    if (!_popupDisplayStack.empty() && !HasVisiblePopup()) RunNextDisplayAction();
+    if (!_popupDisplayStack.empty() && PopupStack::IsIdle()) RunNextDisplayAction();
 }
 
 PopupBase* PopupStack::GetCurrentPopup() const {
@@ -81,6 +81,21 @@ void PopupStack::SendTo(UIWindow* shop, PopupBase* popup, std::function<bool()> 
     isDue = [=, isHere = isDue](const UIWindow* screen) { return screen == shop ? hasIt() : isHere(screen); };
 }
 
+void PopupStack::ShowInTurn(std::function<void()> popupAction, PopupBase* popup) {
+    if (popup) StopWaiting(popup);
+    auto isIdle = [this](const UIWindow*) { return IsIdle(); };
+    _popupDisplayStack.insert(_popupDisplayStack.begin(), {popup, std::move(popupAction), isIdle});
+}
+
+bool PopupStack::IsIdle() const {
+    const WindowRegistry* windows = WindowRegistry::Instance();
+    return !HasVisiblePopup() && !(windows && windows->IsCovered(Screen()));
+}
+
+bool PopupStack::IsWaiting(const PopupBase* popup) const {
+    return std::ranges::count(_popupDisplayStack, popup, &WaitingPopup::Popup) > 0;
+}
+
 void PopupStack::StopWaiting(const PopupBase* popup) {
     std::erase_if(_popupDisplayStack, [&](const WaitingPopup& each) { return each.Popup == popup; });
 }
@@ -93,8 +108,6 @@ UIWindow* PopupStack::Screen() const {
 
 void PopupStack::RunNextDisplayAction() {
     const UIWindow* screen = Screen();
-    const WindowRegistry* windows = WindowRegistry::Instance();
-    if (windows && windows->IsCovered(screen)) return;  // the wait for a reply, or a curtain
     for (size_t i = _popupDisplayStack.size(); i-- > 0;) {
         if (!_popupDisplayStack[i].IsDue(screen)) continue;
         const std::function<void()> action = std::move(_popupDisplayStack[i].Action);

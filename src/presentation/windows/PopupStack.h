@@ -28,6 +28,11 @@ public:
     void AddPopupToDisplayStack(std::function<void()> popupAction);
     // He goes to the shop for what the popup asks: it comes back there as soon as he has it, or else here.
     void SendTo(UIWindow* shop, PopupBase* popup, std::function<bool()> hasIt);
+    // What comes by itself, behind all that waits: the first one first, over whatever screen he is on when nothing
+    // would be disturbed. A popup that is named waits only once.
+    void ShowInTurn(std::function<void()> popupAction, PopupBase* popup = nullptr);
+    virtual bool IsIdle() const;  // nothing is open, and nothing covers the screen
+    bool IsWaiting(const PopupBase* popup) const;
     void StopWaiting(const PopupBase* popup);
 
     // For the popups themselves, when they are shown and hidden.

@@ -102,6 +102,9 @@ void UICurrency::OnPointerClick(const PointerEvent&) {
     SoundManager::Instance()->PlaySound(SoundIDs::UI::Button_Neutral);
     PopupStack* popups = PopupStack::Instance();
     PopupBase* asking = popups ? popups->GetCurrentPopup() : nullptr;
+    // "You are short of…" leads there itself, and knows what for.
+    if (auto* message = dynamic_cast<PopupMessage*>(asking); message && message->ConfirmAction)
+        return message->OnOKPressed();
     if (asking) asking->Hide();
     const UIController& windows = *UIController::Instance();
     const bool isSold = Currency == CurrencyType::Ruvizaz || Currency == CurrencyType::Rez;

@@ -14,6 +14,7 @@ public:
     // called when no video is loaded or he closes it early.
     //   AdManager::Instance()->ShowRewardedVideo({this, [this] { Boost(); }}, AdContext::LootBoxAd);
     bool ShowRewardedVideo(Answer<> onVideoRewarded, AdContext context);
+    bool IsOpen() const { return _shouldMuteAudio; }  // a video covers the game
 
     void OnStart() override;
     void OnFrame() override;

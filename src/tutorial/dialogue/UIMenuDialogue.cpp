@@ -1,6 +1,7 @@
 #include "tutorial/dialogue/UIMenuDialogue.h"
 
 #include "engine/input/Input.h"
+#include "presentation/windows/PopupStack.h"
 #include "presentation/windows/WindowRegistry.h"
 #include "simulation/run/GameManager.h"
 #include "tutorial/dialogue/DialogueManager.h"
@@ -15,8 +16,8 @@ void UIMenuDialogue::OnFrame() {
 
 void UIMenuDialogue::UpdateCurrentDialogue() {
     DialogueManager& lines = *DialogueManager::Instance();
-    // In a run a speaker would stand on the wheel; he goes on when the menu is back.
-    if (lines.IsMenuDialogueCompleted() || GameManager::Instance()->IsInGame()) return ClearAllDialogues();
+    const bool wasSpeaking = std::exchange(_isSpeaking, !lines.IsMenuDialogueCompleted());
+    if (!_isSpeaking || IsInTheWay(!wasSpeaking)) return ClearAllDialogues();
     UIMenuDialogueItem* previous = GetExistingDialogueItem(lines.GetNextMenuDialogue());
     if (!previous) {
         InitializeDialogueItem(lines.GetNextMenuDialogue());
@@ -32,6 +33,14 @@ void UIMenuDialogue::UpdateCurrentDialogue() {
     if (next->PreviousCharacterCanStay) return previous->CloseBubble();
     for (UIMenuDialogueItem* item : _dialogueItems)
         if (item != &speaker) item->Dismiss();
+}
+
+// In a run a speaker would stand on the wheel, and over a popup that has opened since on its buttons. He goes on when
+// there is room again.
+bool UIMenuDialogue::IsInTheWay(bool isBeginning) {
+    PopupBase* popup = PopupStack::Instance()->GetCurrentPopup();
+    if (isBeginning) _spokenOver = popup && popup->IsVisible() ? popup : nullptr;
+    return GameManager::Instance()->IsInGame() || (popup && popup != _spokenOver);
 }
 
 void UIMenuDialogue::UpdateMenuVisibility() {

@@ -8,7 +8,6 @@
 #include "screens/main/objectives/PopupDailyObjectives.h"
 #include "screens/main/objectives/PopupDailyObjectivesItem.h"
 #include "screens/store/chests/PopupLootBoxDetails.h"
-#include "tutorial/TutorialManager.h"
 
 Task MenuBTutorial::StartRoutine() {
     const bool wasLevel1 = User().Level == 1;
@@ -27,12 +26,11 @@ Task MenuBTutorial::StartRoutine() {
     co_await WaitForMenuDialogueToEnd();
     co_await TeachDailyObjectives();
 
-    // The lesson of that level waits for this one, and leads to Play itself.
+    // The lesson of that level comes next, and leads to Play itself.
     const bool isLessonWaiting = wasLevel1 && User().Level == 2;
     if (!isLessonWaiting) co_await WaitForPlay();
     ReportCompleted();
     Complete();
-    if (isLessonWaiting) TutorialManager::Instance()->StartTutorial(Section::Level2Reached, false);
 }
 
 void MenuBTutorial::Complete() {
@@ -65,7 +63,6 @@ Task MenuBTutorial::TeachDailyObjectives() {
     co_await PointUntil(closeButton, [objectives] { return !objectives->IsVisible(); });
     Report("_DailyObjectivesClosed");
 
-    // The popup asks for a level-up as it goes. That is seen through here, or its lesson would be missed.
     co_await TryLevelUp();
     while (objectives->IsAnimating()) co_await NextFrame();
     ShowLaterObjectives(true);

@@ -44,15 +44,15 @@ Task MenuTutorial::WaitForMenuDialogueToEnd() {
     while (!DialogueManager::Instance()->IsMenuDialogueCompleted()) co_await NextFrame();
 }
 
-Task MenuTutorial::CompleteOn(const UIWindow* screen) {
-    DialogueManager& lines = *DialogueManager::Instance();
-    while (!lines.IsMenuDialogueCompleted() && screen->IsVisible()) co_await NextFrame();
-    if (lines.IsMenuDialogueCompleted()) {
-        Complete();
-    } else {
-        lines.ClearMenuDialogue(NameOf(TutorialSection()));
-        IsActive = false;
-    }
+Task MenuTutorial::WaitForMenuDialogueOn(const UIWindow* screen) {
+    while (!DialogueManager::Instance()->IsMenuDialogueCompleted() && screen->IsVisible()) co_await NextFrame();
+}
+
+void MenuTutorial::EndVisit(bool isCompleted) {
+    if (isCompleted) return Complete();
+    DialogueManager::Instance()->ClearMenuDialogue(NameOf(TutorialSection()));
+    PointAt(nullptr);
+    IsActive = false;
 }
 
 // It ends with its run at the latest, so that the lesson is over before the menu is back.
@@ -158,11 +158,8 @@ Task MenuTutorial::GuideToChestDetails(UILootBoxItem* slot, bool withRez, Condit
 Task MenuTutorial::TryLevelUp() {
     UserManager& users = *UserManager::Instance();
     if (!users.CanLevelUp()) co_return;
-    const UIWindow* popup = UIPopupContainer::Instance()->PopupLevelUp.Get();
+    const UIPopupContainer& popups = *UIPopupContainer::Instance();
     users.TryLevelUp();
     // When he can ask again, the request has failed.
-    while (!popup->IsVisible() && !users.CanLevelUp()) co_await NextFrame();
-    co_await WaitForUIClosed(popup);
-    co_await NextFrame();
-    co_await WaitForMenuDialogueToEnd();
+    while (!popups.IsWaiting(popups.PopupLevelUp.Get()) && !users.CanLevelUp()) co_await NextFrame();
 }

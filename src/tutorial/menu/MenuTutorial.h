@@ -29,8 +29,9 @@ protected:
     // ---- speaking ----
     void Say(TalkingPerson speaker, int line, MenuDialogue::SpeakerPosition side, bool previousCanStay = false) const;
     static Task WaitForMenuDialogueToEnd();
-    // For lines about one screen: who leaves it before their end hears them at his next visit.
-    Task CompleteOn(const UIWindow* screen);
+    // For lessons about one screen: who leaves it before their end has them at his next visit.
+    static Task WaitForMenuDialogueOn(const UIWindow* screen);
+    void EndVisit(bool isCompleted);
     static Task SayInRun(TalkingPerson speaker, std::string text);
 
     // ---- pointing: one highlight at a time ----
@@ -45,7 +46,7 @@ protected:
     static UILootBoxItem* ChestToUnlock();           // none: there is none, or one is unlocking
     Task TeachUnlocking(UILootBoxItem* slot);
     Task WaitForLootboxOpened(UILootBoxItem* slot);  // with Rez
-    static Task TryLevelUp();
+    static Task TryLevelUp();                        // its popup comes after the lesson
 
 private:
     Task WaitForGameStarted();

@@ -92,15 +92,16 @@ Task EventTutorial::WaitForDailyEventSelected() {
 Task FriendsTutorial::StartRoutine() {
     Report("_Started");
     Say(Torvek, 1, Right);
-    co_await CompleteOn(UIController::Instance()->FriendsMenu.Get());
+    co_await WaitForMenuDialogueOn(UIController::Instance()->FriendsMenu.Get());
+    EndVisit(DialogueManager::Instance()->IsMenuDialogueCompleted());
 }
 
 Task ShopTutorial::StartRoutine() {
     Report("_Started");
-    co_await WaitForUIClosed(UIPopupContainer::Instance()->PopupOpenRewards.Get());  // the daily gift may be a chest
     Say(Torvek, 1, Right);
     Say(Torvek, 2, Right, true);
-    co_await CompleteOn(UIController::Instance()->ShopMenu.Get());
+    co_await WaitForMenuDialogueOn(UIController::Instance()->ShopMenu.Get());
+    EndVisit(DialogueManager::Instance()->IsMenuDialogueCompleted());
 }
 
 // ---- the first upgrade ----
@@ -113,9 +114,9 @@ bool EquipmentUpgradeTutorial::CanStart() const {
 Task EquipmentUpgradeTutorial::StartRoutine() {
     Report("_Started");
     Say(Torvek, 1, Right);
-    co_await WaitForMenuDialogueToEnd();
+    co_await WaitForMenuDialogueOn(UIController::Instance()->InventoryMenu.Get());
     co_await GuideUserToUpgradableItem();
-    Complete();
+    EndVisit(EquipmentManager::Instance()->HasUpgradedAnItem());
 }
 
 Task EquipmentUpgradeTutorial::GuideUserToUpgradableItem() {
@@ -126,12 +127,10 @@ Task EquipmentUpgradeTutorial::GuideUserToUpgradableItem() {
     UIInventory& inventory = *UIController::Instance()->InventoryMenu;
 
     // Any upgrade shows that he has understood. One that he can no longer pay for is not waited for.
-    while (!equipment.HasUpgradedAnItem()) {
+    while (!equipment.HasUpgradedAnItem() && inventory.IsVisible()) {
         const EquipmentManager::Item item = equipment.GetEquipmentByID(id);
         if (!equipment.CanUpgradeEquipment(item)) break;
-        if (!inventory.IsVisible()) {
-            PointAt(Header().TutorialHighlightEquipementMenu);
-        } else if (UIEquipmentItem* card = inventory.GetEquipmentItem(*item)) {
+        if (UIEquipmentItem* card = inventory.GetEquipmentItem(*item)) {
             if (card->Category == Data::Equipment::StatCategory::Powerup) inventory.TryShowPowerupEquipment();
             inventory.ScrollToEquipmentItem(card);
             PointAt(SelectedEquipmentIsUpgradable() ? inventory.SelectedItem()->UpgradeTutorialHighlight
@@ -154,9 +153,6 @@ Task FanChestTutorial::StartRoutine() {
     _hasHiddenPlay = Levels().ButtonPlay->Node().IsActiveSelf();
     ShowPlay(false);
     Report("_Started");
-    co_await NextFrame();
-    co_await TryLevelUp();
-
     Say(Torvek, 21, Right);
     Say(Torvek, 22, Right);
     co_await WaitForMenuDialogueToEnd();

@@ -42,9 +42,9 @@ void UILevels::OnDisabled() { TranslationSystem::Instance().OnLanguageChanged.Re
 
 void UILevels::OnShow() {
     ForgetTitle();
-    PopupBase* reminder = UIPopupContainer::Instance()->PopupCelebration.Get();
-    const bool isInLesson = TutorialManager::Instance()->IsMenuTutorialPlaying();  // then it waits for the next visit
-    if (reminder && !isInLesson && CelebrationManager::Instance()->CanShowReminderPopup()) reminder->Show();
+    PopupBase* season = UIPopupContainer::Instance()->PopupCelebration.Get();
+    if (season && CelebrationManager::Instance()->CanShowReminderPopup())
+        UIPopupContainer::Instance()->ShowInTurn([season] { season->Show(); }, season);
 }
 
 // Also behind the menu's other screens, whose header has badges of this one.

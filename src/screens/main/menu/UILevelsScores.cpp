@@ -16,8 +16,6 @@
 #include "screens/store/chests/UIFanChest.h"
 #include "screens/store/chests/UILootBox.h"
 #include "simulation/run/GameResult.h"
-#include "startup/services/OfferwallManager.h"
-#include "tutorial/TutorialManager.h"
 
 using Data::Event::EventType;
 using Data::Event::Mode;
@@ -153,24 +151,23 @@ void UILevels::ShowEventResults() {
     RewardManager& rewards = *RewardManager::Instance();
     const UIPopupContainer& popups = *UIPopupContainer::Instance();
     const bool isOnEvent = _lastSelectedItem && _lastSelectedItem->IsEvent();
-    if (!isOnEvent || !rewards.HasEventRewardsToClaim() || popups.HasVisiblePopup()) return;
+    if (!isOnEvent || !rewards.HasEventRewardsToClaim() || !popups.IsIdle()) return;
     if (RewardManager::Reward reward = rewards.PopAvailableEventReward()) popups.PopupEventResults->Show(reward);
 }
 
 void UILevels::ShowInstantReward() {
     RewardManager& rewards = *RewardManager::Instance();
-    const UIPopupContainer& popups = *UIPopupContainer::Instance();
-    if (!rewards.HasInstantRewardsToClaim() || popups.HasVisiblePopup()) return;
-    if (TutorialManager::Instance()->IsMenuTutorialPlaying()) return;
-    if (OfferwallManager::Instance()->IsOpen()) return;  // the wages come once its page is gone
+    UIPopupContainer& popups = *UIPopupContainer::Instance();
+    if (!rewards.HasInstantRewardsToClaim() || !popups.IsIdle()) return;
     const RewardManager::Reward gift = rewards.PopAvailableInstantReward();
     if (!gift) return;
 
     const auto [text, reason] = TextAndReasonOfGift(gift->Type);
     const std::string amount = fmt::format("{} {}", gift->Reward.Rez, FontSprites::Rez);
-    popups.PopupMessage->Show(TranslationSystem::Instance().FormatString(text, {amount}),
-                              [this, gift, reason] { ClaimInstantReward(gift->RewardID, reason); });
+    popups.PopupMessage->Show(TranslationSystem::Instance().FormatString(text, {amount}));
     popups.PopupMessage->SetOkButtonText(Meta::Translate("UIDailyRewards_Claim"));
+    // However he closes it.
+    popups.AddPopupToDisplayStack([this, gift, reason] { ClaimInstantReward(gift->RewardID, reason); });
 }
 
 void UILevels::ClaimInstantReward(const std::string& rewardID, CurrencyUpdateReason reason) {

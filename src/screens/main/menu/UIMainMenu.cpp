@@ -68,10 +68,13 @@ void UIMainMenu::TryStartupActions() {
 
     UserManager& user = *UserManager::Instance();
     InviteLinksManager& invitations = *InviteLinksManager::Instance();
+    UIPopupContainer* popups = UIPopupContainer::Instance();
     if (user.CanLevelUp()) return user.TryLevelUp();
-    if (invitations.HasPendingFriendCode()) return ShowFriendRequest(invitations.ConsumePendingFriendCode());
-    if (hasShopOpened) return RateApp();
-    if (user.CanShowLinkReminder) UIPopupContainer::Instance()->PopupLinkReminder->Show(false);
+    if (invitations.HasPendingFriendCode())
+        return popups->ShowInTurn(
+            [=, this, code = invitations.ConsumePendingFriendCode()] { ShowFriendRequest(code); });
+    if (hasShopOpened) return popups->ShowInTurn([this] { RateApp(); });
+    if (user.CanShowLinkReminder) popups->ShowInTurn([popups] { popups->PopupLinkReminder->Show(false); });
 }
 
 bool UIMainMenu::UpdateShopButton() {
@@ -88,7 +91,7 @@ bool UIMainMenu::UpdateShopButton() {
 void UIMainMenu::TakeLateInvitation() {
     InviteLinksManager& invitations = *InviteLinksManager::Instance();
     if (!invitations.HasPendingFriendCode() || !UserManager::BackendIsAuthenticated()) return;
-    if (TutorialManager::Instance()->IsMenuTutorialPlaying()) return;
+    if (!UIPopupContainer::Instance()->IsIdle()) return;
     ShowFriendRequest(invitations.ConsumePendingFriendCode());
 }
 

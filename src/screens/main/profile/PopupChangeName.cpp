@@ -49,7 +49,7 @@ void PopupChangeName::OnHide() {
     ForceNameChange = false;
     InputName->SetText("");
     InvalidNameText->Node().SetActive(false);
-    RunOnce(ConfirmAction);
+    if (ConfirmAction) ConfirmAction();  // again, when he comes back from getting more Rez
 }
 
 // ---- checking ----

@@ -36,6 +36,7 @@ void PopupLevelUp::OnShow() {
 void PopupLevelUp::OnHidden() {
     UserManager& users = *UserManager::Instance();
     if (users.CanLevelUp()) return users.TryLevelUp();
-    if (CanShowLinkReminderPopup()) return UIPopupContainer::Instance()->PopupLinkReminder->Show(true);
-    OnLevelUpsOver();
+    UIPopupContainer* popups = UIPopupContainer::Instance();
+    popups->ShowInTurn(
+        [this, popups] { CanShowLinkReminderPopup() ? popups->PopupLinkReminder->Show(true) : OnLevelUpsOver(); });
 }

@@ -15,16 +15,12 @@
 COMPONENT(PopupLinkSettings, PopupBase, ButtonGooglePlay, ButtonGameCenter, ButtonFacebook, DescriptionText,
           TextButtonGooglePlay, TextButtonGameCenter, TextButtonFacebook, GooglePlayLink, GameCenterLink, FacebookLink)
 
-namespace {
-
-void EndLevelUps() { UIPopupContainer::Instance()->PopupLevelUp->OnLevelUpsOver(); }
-
-}  // namespace
-
 void PopupLinkSettings::Show(bool isReminderOnLevelUp) {
     UserManager::Instance()->OnShowLinkReminder();
-    _isReminderOnLevelUp = isReminderOnLevelUp;
     Show();
+    // After whatever it leads to.
+    UIPopupContainer* popups = UIPopupContainer::Instance();
+    if (isReminderOnLevelUp) popups->ShowInTurn([popups] { popups->PopupLevelUp->OnLevelUpsOver(); });
 }
 
 void PopupLinkSettings::OnWake() { ButtonGameCenter->Node().SetActive(false); }  // it is of other devices
@@ -37,10 +33,6 @@ void PopupLinkSettings::OnShow() {
 void PopupLinkSettings::OnHide() {
     PopupBase::OnHide();
     _recoverRequested = false;
-}
-
-void PopupLinkSettings::OnHidden() {
-    if (std::exchange(_isReminderOnLevelUp, false)) EndLevelUps();
 }
 
 // ---- what is linked ----
@@ -99,18 +91,18 @@ void PopupLinkSettings::OnLinked() {
         users.ClaimLinkReward();
         message += "\n\n" + FontSprites::Amount(FontSprites::Rez, Meta::Config().Player.LinkReward);
     }
-    const bool followsLevelUp = std::exchange(_isReminderOnLevelUp, false);
-    UIPopupContainer::Instance()->PopupMessage->Show(message, followsLevelUp ? EndLevelUps : nullptr);
+    UIPopupContainer::Instance()->PopupMessage->Show(message);
 }
 
 void PopupLinkSettings::OnLinkFailed(const Failure& failure) {
     UIController::Instance()->UIWaitForServer->Hide();
     Log::Warning("Link Failed details: {} - {}", NameOf(failure.Code), failure.Message);
+    UIPopupContainer& popups = UIPopupContainer::MakeWay(this);
     if (failure.Message.find(Backend::IdentityOfAnotherPlayer) == std::string::npos) return Popup(failure);
 
     const std::string question =
         TranslationSystem::Instance().FormatString("UISettings_RecoverPrompt", {GetServiceName(_selectedService)});
-    UIPopupContainer::MakeWay(this).PopupConfirmation->Show(question, Answer<>(this, [this] { Confirm(); }));
+    popups.PopupConfirmation->Show(question, Answer<>(this, [this] { Confirm(); }));
 }
 
 // ---- changing to the other account ----

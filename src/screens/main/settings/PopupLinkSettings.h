@@ -26,7 +26,6 @@ public:
 protected:
     void OnShow() override;
     void OnHide() override;
-    void OnHidden() override;
 
 private:
     void CheckLinkedAccounts();
@@ -39,5 +38,4 @@ private:
 
     bool _recoverRequested = false;
     Services _selectedService = Services::Guest;
-    bool _isReminderOnLevelUp = false;
 };

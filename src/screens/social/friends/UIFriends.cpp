@@ -105,7 +105,7 @@ void UIFriends::OnShow() {
     TranslationSystem::Instance().OnLanguageChanged.Add(this, &UIFriends::DisplayFriends);
     ScrollToTop(*FriendList);
     DisplayFriends();
-    TutorialManager::Instance()->StartTutorial(TutorialManager::Section::Friends, false);
+    TutorialManager::Instance()->StartOn(this, TutorialManager::Section::Friends);
 }
 
 void UIFriends::OnHide() {

@@ -53,7 +53,7 @@ void UIInventory::OnShow() {
     UpdateCaptions();
     LoadoutPanel->ShowCategory(_currentCategory);
     AnimationSectionTitle->Play();
-    TutorialManager::Instance()->StartTutorial(TutorialManager::Section::EquipmentUpgrade, false);
+    TutorialManager::Instance()->StartOn(this, TutorialManager::Section::EquipmentUpgrade);
 }
 
 void UIInventory::OnHide() {

@@ -65,6 +65,7 @@ void UIShop::HoldSectionInPlace() {
 
 void UIShop::OnHide() {
     if (!_hasOpenedShop) return;
+    if (PopupBase* asking = std::exchange(_askingHere, nullptr)) PopupStack::Instance()->StopWaiting(asking);
     UserManager::Instance()->UpdateLastShopState(ShopManager::Instance()->CurrentShopState());
     RefreshNotifications();
     UpdateNotifications();
@@ -165,7 +166,7 @@ void UIShop::UpdateNotifications() {
 
 void UIShop::ScrollToVariableSection() {
     StartTask(ScrollToSection(ShopSection::Variable));
-    TutorialManager::Instance()->StartTutorial(TutorialManager::Section::Shop, false);
+    TutorialManager::Instance()->StartOn(this, TutorialManager::Section::Shop);
 }
 
 Task UIShop::ScrollToSection(ShopSection section) {
@@ -196,9 +197,12 @@ void UIShop::ShowNotEnoughRezAndGoToShop(std::string_view message) {
 
 void UIShop::GetMore(CurrencyType currency, PopupBase* asking) {
     UIPopupContainer& popups = *UIPopupContainer::Instance();
-    if (asking && asking != popups.PopupMessage && asking != popups.PopupConfirmation)  // those have had their answer
+    const PopupBase* withoutPrice[] = {popups.PopupMessage, popups.PopupConfirmation, popups.PopupLevelUp.Get()};
+    if (asking && !std::ranges::count(withoutPrice, asking)) {
+        if (IsVisible()) _askingHere = asking;
         popups.SendTo(this, asking, [currency, before = Currencies::GetCurrency(currency)] {
             return Currencies::GetCurrency(currency) > before;
         });
+    }
     currency == CurrencyType::Rez ? ScrollToRezSection() : ScrollToRuvizazSection();
 }

@@ -41,7 +41,7 @@ public:
     void ScrollToRezSection() { StartTask(ScrollToSection(ShopSection::Rez)); }
     void ScrollToRuvizazSection() { StartTask(ScrollToSection(ShopSection::Ruvizaz)); }
     void ShowNotEnoughRezAndGoToShop(std::string_view message);  // a text key
-    // From a popup that asks for it, or none: the player finds that again once he has more, or is back.
+    // From a popup that asks for it, or none: the player finds that again once he has more, or is back where it was.
     void GetMore(CurrencyType currency, PopupBase* asking);
 
     // ---- none until the catalogue has come ----
@@ -81,4 +81,5 @@ private:
     EverySecond _lastVariableShopTimerUpdate;
     std::array<bool, 5> _notifications{};  // by section
     bool _hasOpenedShop = false;
+    Ref<PopupBase> _askingHere;  // it has sent him from one shelf to another
 };
