@@ -5,6 +5,7 @@
 #include "app/script/ScreenObjects.h"
 #include "backend/request/EventRequests.h"
 #include "backend/user/FailurePopup.h"
+#include "backend/user/UserSurroundings.h"
 #include "engine/render/Window.h"
 #include "level/run/LevelManager.h"
 #include "metagame/Meta.h"
@@ -265,6 +266,7 @@ TEST_F(EveryPopup, LetsThePlayerGoOnWhateverHappens) {
         StandIn::Set("Backend.Rewards_Claim", {.Silent = true});  // it is the same reward each time
         show();
     };
+    auto levelUp = [] { UserSurroundings::Current().ShowLevelUp({.Level = 13, .RezAwarded = 5}, false); };
     auto fail = [] { ::Popup({FailureCodes::Timeout, {}}); };
 
     for (PopupBase* popup : Popups().Node().GetAllInChildren<PopupBase>(Inactive::Include)) {
@@ -278,6 +280,7 @@ TEST_F(EveryPopup, LetsThePlayerGoOnWhateverHappens) {
         for (const char* key : {"Escape", "Return"}) Meet(*popup, key, [&] { PressTwice(key); });
         Meet(*popup, "another language", [] { TranslationSystem::Instance().SetLanguage(LanguageCode::deu); });
         Meet(*popup, "another window", [] { Window::Resize(1024, 768); });
+        Meet(*popup, "a level-up", levelUp);
         Meet(*popup, "a failure", [&] { Interrupt(*popup, Popups().PopupMessage, fail); });
         Meet(*popup, "midnight, which ends offers", [&] { Skip(3 * 24 * 3600); });
         for (size_t control = 0; control < places.size(); ++control)
