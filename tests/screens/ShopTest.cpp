@@ -310,6 +310,9 @@ TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationANoAndTheWayToTheRez) {
     Wait(3);
     EXPECT_FALSE(Popups().HasVisiblePopup());  // it would cover what he needs
     EXPECT_EQ(Shop().GetFocusedSection()->Section(), ShopSection::Rez);
+    UIController::Instance()->LevelsMenu.Get()->Show();
+    Wait(0.5f);
+    Shop().Show();
     pretendRez(rez);
     Wait(1);
     Tap("PopupOneTimeOffer/ButtonBuy");

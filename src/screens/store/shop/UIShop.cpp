@@ -199,7 +199,8 @@ void UIShop::GetMore(CurrencyType currency, PopupBase* asking) {
     UIPopupContainer& popups = *UIPopupContainer::Instance();
     const PopupBase* withoutPrice[] = {popups.PopupMessage, popups.PopupConfirmation, popups.PopupLevelUp.Get()};
     if (asking && !std::ranges::count(withoutPrice, asking)) {
-        if (IsVisible()) _askingHere = asking;
+        // An offer that comes only once is not refused by a walk through the menus.
+        if (IsVisible() && asking != popups.PopupOneTimeOffer.Get()) _askingHere = asking;
         popups.SendTo(this, asking, [currency, before = Currencies::GetCurrency(currency)] {
             return Currencies::GetCurrency(currency) > before;
         });
