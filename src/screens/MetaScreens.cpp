@@ -46,7 +46,7 @@ public:
     void QueueLinkReminder() override {
         UIPopupContainer* popups = UIPopupContainer::Instance();
         if (!popups || !popups->PopupLinkReminder) return;
-        popups->ShowInTurn([popups] { popups->PopupLinkReminder->Show(false); });
+        popups->ShowInTurn([popups] { popups->PopupLinkReminder->Show(false); }, popups->PopupLinkReminder.Get());
     }
 
 private:
