@@ -9,6 +9,7 @@
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
 #include "metagame/Meta.h"
+#include "metagame/equipment/EquipmentManager.h"
 #include "metagame/events/CelebrationManager.h"
 #include "metagame/events/RewardManager.h"
 #include "metagame/shop/ShopManager.h"
@@ -366,6 +367,15 @@ TEST_F(Arrivals, LessonsNeitherCoverAQuestionNorTalkOverEachOther) {
     CloseEverything();
     EXPECT_THAT(_seen, testing::Each(testing::Not(testing::HasSubstr(" and "))));
     EXPECT_TRUE(Tutorials().HasCompletedTutorial(Section::Shop));
+
+    StartAnew();
+    Forget(Section::EquipmentUpgrade);
+    for (const auto& item : EquipmentManager::Instance()->AllEquipment)
+        if (std::exchange(item->Data->Level, 1) > 1) item->SetQuantity(0);
+    Tutorials().StartTutorial(Section::Event, true);
+    Windows().InventoryMenu.Get()->Show();
+    Watch(1);
+    EXPECT_EQ(InFront(), "");  // Gear has a lesson of its own, but the first one still points elsewhere
 
     StartAnew();
     AlmostReachLevel(2);

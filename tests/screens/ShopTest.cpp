@@ -322,6 +322,70 @@ TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationANoAndTheWayToTheRez) {
     EXPECT_FALSE(FindShown("PopupOneTimeOffer"));
 }
 
+TEST_F(ShopScreen, ThePlusAboveAPopupLeadsBackOnlyToAPriceAndToWhereItWasAsked) {
+    const auto ownRez = [](int amount) {
+        Currencies::UpdateCurrency(CurrencyType::Rez, amount, CurrencyUpdateReason::Cheats);
+    };
+    const auto reachLevel = [this] {
+        Cheat(CheatType::SetPlayerLevel, Data::Cheat::IntValueData{13});
+        Cheat(CheatType::SetAlmostLevelUp, Data::Cheat::IntValueData{});
+        Cheat(CheatType::GainXP, Data::GainAmountData{1});
+        UserManager::Instance()->TryLevelUp();
+    };
+    const auto openChest = [&] {
+        ownRez(1);
+        UIController::Instance()->LootBoxMenu->GetLootBoxItemByIndex(1)->OnOpenLootBox();
+        Tap("PopupLootBoxDetails/ButtonOpenNow");  // "You are short of…"
+    };
+    const auto changeName = [this] {
+        Tap("TabProfile");
+        Wait(0.5f);
+        Tap("ChangeNameButton");
+    };
+    const struct {
+        const char* Tab;
+        std::function<void()> Ask;
+        const char *Asks, *Plus, *FindsAgain;
+    } cases[] = {
+        {"Header/ButtonLevels", reachLevel, "PopupLevelUp", "UICurrencyRez", ""},
+        {"Header/ButtonLevels", openChest, "PopupMessage", "UICurrencyRez", "PopupLootBoxDetails"},
+        {"Header/ButtonShop", [] { Card(ShopSection::Variable, 0).ButtonBuy->Click(); }, "PopupShopBuyInfo",
+         "UICurrencyRuvizaz", ""},
+        {"Header/ButtonProfile", changeName, "PopupChangeName", "UICurrencyRez", "PopupChangeName"},
+    };
+    const auto inFront = [] {
+        const PopupBase* popup = Popups().GetCurrentPopup();
+        return popup ? popup->Node().Name() : "";
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.Asks);
+        ClosePopups();
+        Tap(each.Tab);
+        Wait(0.5f);
+        each.Ask();
+        Wait(1);
+        EXPECT_EQ(inFront(), each.Asks);
+        Tap(each.Plus);
+        Wait(1);
+        EXPECT_TRUE(Shop().IsVisible());
+
+        Tap("Header/ButtonFriends");
+        ownRez(300);
+        Cheat(CheatType::GainRuvizaz, Data::GainAmountData{100});
+        Tap(each.Tab);
+        Wait(1);
+        EXPECT_EQ(inFront(), each.FindsAgain);
+    }
+    Tap("PopupChangeName/InputName");
+    Input::Feed("text Chutney");
+    Frames(2);
+    Tap("PopupChangeName/ApplyButton");
+    Wait(1);
+    Tap("TabProfile");
+    Wait(0.5f);
+    EXPECT_EQ(TextOf("PlayerName"), "Chutney");
+}
+
 TEST_F(ShopScreen, SpawnerKeepsOneTileForEachCurrencyAndASignBetweenEachTwoOfAGroup) {
     UIRewardedItemsSpawner& tiles = *Card(ShopSection::Ruvizaz, 0).RewardedItemsSpawner;
     tiles.Clear();
