@@ -57,8 +57,7 @@ Autopilot& Autopilot::Engage(const Pilot& pilot, int seed) {
 void Autopilot::OnFrame() {
     const LevelManager* levels = LevelManager::Instance();
     if (!levels || !levels->InPlay || levels->IsReplayMode()) {
-        if (std::exchange(_seen, 0)) Steer({0, 0});
-        return Press(false);
+        return LetGo();
     }
     const Level& level = *levels->CurrentLevel;
     if (!level.PatternGenerator->Current()) return;  // deleted in the inspector
@@ -72,6 +71,11 @@ void Autopilot::OnFrame() {
     Vector2 direction = Rotated(Aim(sight), ragdoll ? KickAngle : 0);
     Steer(_pilot->UsesKeys ? TurnByKeys(direction) : direction);
     Press(ragdoll ? ragdoll->CanKick() && !_isPressed : _wantsThrust && !sight.IsHeld);
+}
+
+void Autopilot::LetGo() {
+    if (std::exchange(_seen, 0)) Steer({0, 0});
+    Press(false);
 }
 
 void Autopilot::NoteProgress(float distance) {

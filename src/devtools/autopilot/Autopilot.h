@@ -28,7 +28,7 @@ public:
     const OrbLine& Line() const { return _line; }
 
     void OnFrame() override;
-    void OnDisabled() override { Press(false); }
+    void OnDisabled() override { LetGo(); }
 
 private:
     struct Sight {
@@ -43,6 +43,7 @@ private:
     void Steer(Vector2 direction);
     Vector2 TurnByKeys(Vector2 direction);
     void Press(bool isPressed);
+    void LetGo();
 
     const Pilot* _pilot = nullptr;
     OrbLine _line;
