@@ -1,13 +1,12 @@
 // A player who does only what he is told and shown gets through all lessons, whatever befalls him at each step.
 #include <set>
 
+#include "app/soak/Beginner.h"
 #include "backend/user/Currencies.h"
-
-#include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
+#include "presentation/windows/PopupBase.h"
 #include "screens/main/menu/UILevels.h"
-#include "screens/main/profile/PopupChangeName.h"
 #include "screens/store/chests/UIFanChest.h"
 #include "screens/store/chests/UIFanChestItem.h"
 #include "screens/store/shop/UIShop.h"
@@ -46,57 +45,17 @@ protected:
     // What the game wants of him now.
     struct Step {
         std::string Name;
-        std::function<void()> Do;
+        std::function<void()> Do;  // none: he waits
     };
 
-    // The path of the control that a highlight is on, the one in front first.
-    static std::string PointedAt() {
-        std::string path;
-        std::function<void(SceneObject&)> search = [&](SceneObject& node) {
-            if (!node.IsActive()) return;
-            if (node.Name().find("TutorialHighlight") == std::string::npos) {
-                for (SceneObject* child : node.Children()) search(*child);
-            } else if (!UIPopupContainer::Instance()->HasVisiblePopup() || IsInPopup(node)) {
-                path = node.Parent()->Name() + "/" + node.Name();
-            }
-        };
-        search(UIController::Instance()->Node());
-        return path;
-    }
-
-    static bool IsInPopup(const SceneObject& node) {
-        return node.Get<PopupBase>() || (node.Parent() && IsInPopup(*node.Parent()));
-    }
-
     Step NextStep() {
-        const UIPopupContainer& popups = *UIPopupContainer::Instance();
-        const PopupBase* popup = popups.GetCurrentPopup();
-        const UIController& windows = *UIController::Instance();
-        const bool isAsked = popup == popups.PopupConfirmation;
-        if (isAsked && windows.InventoryMenu.Get()->IsVisible())
-            return {"Pay", [this] { TapIfShown("PopupConfirmation/OkButton"); }};
-        if (popup && popup == popups.PopupConsent.Get()) return {"", [this] { AnswerConsent("PopupConsent", false); }};
-        if (isAsked || popup == popups.PopupMessage || windows.PauseMenu.Get()->IsVisible())
-            return {"", [this] { Press("Escape"); }};
-        if (auto line = Speech().GetNextMenuDialogue(); line && (!popup || IsShown("UIMenuDialogue/LabelMessage")))
-            return {line->Message, [this] { TapIfShown("UIMenuDialogue/LabelMessage"); }};
-        if (popup && popup == popups.PopupChangeName.Get()) return {"Name", [this] { ChooseName(); }};
-        if (std::string path = PointedAt(); !path.empty()) return {path, [=, this] { TapIfShown(path); }};
-        if (popup) return {popup->Node().Name(), [this] { Press("Escape"); }};
-        if (IsInPlay()) return {"Run " + LevelManager::Instance()->CurrentLevelData->Name, [this] { Fly(); }};
-        if (GameManager::Instance()->IsInGame()) return {"Results", [this] { LeaveResults(); }};
-        if (Tutorials().IsMenuTutorialPlaying() || Meta::Player().XP > UserManager::GetNextLevelXP(Record().Level))
-            return {"", [] {}};
-        return {"", [this] { PlayOn(); }};
-    }
-
-    void TapIfShown(const std::string& path) {
-        if (IsShown(path)) Tap(path);
-    }
-
-    void ChooseName() {
-        UIPopupContainer::Instance()->PopupChangeName->InputName->SetText("Wobbler7");
-        TapIfShown("PopupChangeName/ApplyButton");
+        const Beginner::Move move = _beginner.NextMove();
+        if (!move.Do)
+            return IsInPlay() ? Step{"Run " + LevelManager::Instance()->CurrentLevelData->Name, [this] { Fly(); }}
+                              : Step{move.Name};
+        return {move.Name, [=, this] {
+                    while (move.Do.Next()) Frames(1);
+                }};
     }
 
     // A run in no time.
@@ -108,12 +67,6 @@ protected:
         Skip(result.GameTime = result.Distance / 250);
         LevelManager::Instance()->EndGame(LevelManager::FinishReasons::Quit);
         UIController::Instance()->GameOverMenu->Show();
-    }
-
-    void PlayOn() {
-        UIController::Instance()->LevelsMenu->ScrollToFirstLevel(false);
-        Wait(1);
-        TapIfShown("LevelsMenu/ButtonPlay");
     }
 
     // ---- mishaps ----
@@ -155,9 +108,9 @@ protected:
             if (auto line = Speech().GetNextMenuDialogue()) _lines.insert(line);
             if (!trail.ends_with(step.Name)) trail += "\n" + step.Name;
             const auto progress = int64_t(Record().Tutorials.CompletedTutorials);
-            if (!step.Name.empty() && _met.emplace(step.Name, progress).second)
+            if (step.Do && !step.Name.empty() && _met.emplace(step.Name, progress).second)
                 Befall(step);
-            else
+            else if (step.Do)
                 step.Do();
             Wait(0.5f);
         }
@@ -175,7 +128,7 @@ protected:
         for (const char* button :
              {"ButtonPlay", "ButtonEvents", "ButtonEquipment", "ButtonSkins", "ButtonFriends", "ButtonDailyObjectives"})
             EXPECT_TRUE(IsShown(button)) << button;
-        EXPECT_EQ(PointedAt(), "");
+        EXPECT_FALSE(Beginner::Lit());
     }
 
     void ComeBackToLevelScreen() {
@@ -190,6 +143,7 @@ protected:
         _gifts += reason == CurrencyUpdateReason::TutorialGift;
     });
     SeededRandom _dice{7};
+    Beginner _beginner;
     std::set<std::pair<std::string, int64_t>> _met;
     std::set<std::shared_ptr<const MenuDialogue>> _lines;  // that he has heard
 };
@@ -198,7 +152,7 @@ TEST_P(NoDeadEnd, FromTheFirstStartToTheFirstEvent) {
     Boot(Player::Pupil);
     // A lesson that belongs to one level is not made up for after a restart.
     FollowUntil([] { return Record().Level >= 4 && Tutorials().HasCompletedTutorial(Section::MenuB); });
-    FollowUntil([] { return IsInPlay(); });
+    FollowUntil(Beginner::HasArrived);
     if (HasFatalFailure()) return;
     ComeBackToLevelScreen();
 

@@ -17,6 +17,7 @@
 #include "engine/ui/InputField.h"
 #include "foundation/EnumInfo.h"
 #include "level/run/LevelManager.h"
+#include "screens/UIController.h"
 #include "services/StandIn.h"
 #include "services/backend/Events.h"
 
@@ -25,6 +26,8 @@ namespace {
 constexpr const char* HourFile = "hour.txt";
 constexpr int Second = 60;       // in frames
 constexpr int LastMoments = 10;  // frames before the end, in which the program may be killed
+constexpr int Stretch = 120 * Second;
+constexpr int SearchForRun = 120 * Second;  // with all that a lesson asks for on the way
 
 const std::vector<std::string>& ServiceNames() {
     static const std::vector<std::string> all = [] {
@@ -37,6 +40,11 @@ const std::vector<std::string>& ServiceNames() {
         return names;
     }();
     return all;
+}
+
+bool IsInMenu() {
+    const UIController* windows = UIController::Instance();
+    return windows && windows->MainMenu.Get()->IsVisible();
 }
 
 }  // namespace
@@ -63,10 +71,31 @@ bool RandomPlayer::HasFoundFault() const {
 }
 
 Steps<> RandomPlayer::Play() {
+    int64_t stretchEnd = Stretch;
     while (true) {
         const bool isFlying = _wasInRun && Time::Scale() > 0;
         for (int pause = _random.Next(isFlying ? 20 * Second : Second / 2); pause >= 0; --pause) co_yield Empty;
         co_yield (this->*ChooseAct())();
+        if (_frame < stretchEnd || !IsInMenu()) continue;
+        co_yield FindRun();
+        stretchEnd = _frame + Stretch;
+    }
+}
+
+// Whatever he has done: who follows what is lit from here gets into a run, and has the menu that is his.
+Steps<> RandomPlayer::FindRun() {
+    CalmServices();
+    Log::Info("{}: he follows what is lit", _frame);
+    std::string last;
+    for (const int64_t end = _frame + SearchForRun; !Beginner::HasArrived();) {
+        const Beginner::Move move = _beginner.NextMove();
+        if (!move.Name.empty() && std::exchange(last, move.Name) != move.Name) Log::Info("{}: {}", _frame, last);
+        if (move.Do) co_yield move.Do;
+        for (int pause = Second / 2; pause > 0; --pause) co_yield Empty;
+        if (_frame < end) continue;
+        Log::Error("Who follows what is lit {}; the last was {}.", _wasInRun ? "misses a tab" : "gets into no run",
+                   last);
+        co_return;
     }
 }
 

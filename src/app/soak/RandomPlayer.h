@@ -2,6 +2,7 @@
 #include <map>
 
 #include "app/script/ScriptedHand.h"
+#include "app/soak/Beginner.h"
 #include "app/soak/Watchdog.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Time.h"
@@ -22,6 +23,7 @@ public:
 private:
     using Act = Steps<> (RandomPlayer::*)();
     Steps<> Play();
+    Steps<> FindRun();
     Act ChooseAct();
     void ChoosePilot();
     void MaybeKill();
@@ -58,6 +60,7 @@ private:
     int64_t _frame = 0, _lastFrame;
     Steps<> _steps;
     ScriptedHand _hand;
+    Beginner _beginner;
     std::map<std::string, int> _presses;  // by the control's path
     Ref<Autopilot> _autopilot;
     bool _wasInRun = false;
