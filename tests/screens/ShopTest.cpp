@@ -80,6 +80,17 @@ protected:
         Frames(4);
     }
 
+    static void PretendRez(int amount) {
+        Currencies::UpdateCurrency(CurrencyType::Rez, amount, CurrencyUpdateReason::Cheats);
+    }
+
+    void ReachLevel(int level) {
+        Cheat(CheatType::SetPlayerLevel, Data::Cheat::IntValueData{level - 1});
+        Cheat(CheatType::SetAlmostLevelUp, Data::Cheat::IntValueData{});
+        Cheat(CheatType::GainXP, Data::GainAmountData{1});
+        UserManager::Instance()->TryLevelUp();
+    }
+
     // Up to the last question.
     void Choose(UIShopItem& card) {
         card.ButtonBuy->Click();
@@ -282,10 +293,7 @@ TEST_F(ShopScreen, SectionInViewStaysInPlaceWhenAnOfferGoes) {
 
 TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationANoAndTheWayToTheRez) {
     Cheat(CheatType::GainRez, Data::GainAmountData{100});
-    Cheat(CheatType::SetPlayerLevel, Data::Cheat::IntValueData{24});
-    Cheat(CheatType::SetAlmostLevelUp, Data::Cheat::IntValueData{});
-    Cheat(CheatType::GainXP, Data::GainAmountData{1});
-    UserManager::Instance()->TryLevelUp();
+    ReachLevel(25);
     Wait(1);
     for (int popups = 0; popups < 5 && !FindShown("PopupOneTimeOffer"); ++popups) {
         Popups().CloseCurrentPopup();
@@ -300,10 +308,7 @@ TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationANoAndTheWayToTheRez) {
         Wait(0.8f);
     }
     const int rez = Currencies::Rez();
-    const auto pretendRez = [](int amount) {
-        Currencies::UpdateCurrency(CurrencyType::Rez, amount, CurrencyUpdateReason::Cheats);
-    };
-    pretendRez(1);
+    PretendRez(1);
     Tap("PopupOneTimeOffer/ButtonBuy");
     Wait(0.5f);
     Tap("PopupMessage/OkButton");
@@ -313,7 +318,7 @@ TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationANoAndTheWayToTheRez) {
     UIController::Instance()->LevelsMenu.Get()->Show();
     Wait(0.5f);
     Shop().Show();
-    pretendRez(rez);
+    PretendRez(rez);
     Wait(1);
     Tap("PopupOneTimeOffer/ButtonBuy");
     Wait(0.5f);
@@ -323,17 +328,8 @@ TEST_F(ShopScreen, OfferOfALevelUpOutlastsAnExplanationANoAndTheWayToTheRez) {
 }
 
 TEST_F(ShopScreen, ThePlusAboveAPopupLeadsBackOnlyToAPriceAndToWhereItWasAsked) {
-    const auto ownRez = [](int amount) {
-        Currencies::UpdateCurrency(CurrencyType::Rez, amount, CurrencyUpdateReason::Cheats);
-    };
-    const auto reachLevel = [this] {
-        Cheat(CheatType::SetPlayerLevel, Data::Cheat::IntValueData{13});
-        Cheat(CheatType::SetAlmostLevelUp, Data::Cheat::IntValueData{});
-        Cheat(CheatType::GainXP, Data::GainAmountData{1});
-        UserManager::Instance()->TryLevelUp();
-    };
-    const auto openChest = [&] {
-        ownRez(1);
+    const auto openChest = [this] {
+        PretendRez(1);
         UIController::Instance()->LootBoxMenu->GetLootBoxItemByIndex(1)->OnOpenLootBox();
         Tap("PopupLootBoxDetails/ButtonOpenNow");  // "You are short of…"
     };
@@ -347,7 +343,7 @@ TEST_F(ShopScreen, ThePlusAboveAPopupLeadsBackOnlyToAPriceAndToWhereItWasAsked) 
         std::function<void()> Ask;
         const char *Asks, *Plus, *FindsAgain;
     } cases[] = {
-        {"Header/ButtonLevels", reachLevel, "PopupLevelUp", "UICurrencyRez", ""},
+        {"Header/ButtonLevels", [this] { ReachLevel(14); }, "PopupLevelUp", "UICurrencyRez", ""},
         {"Header/ButtonLevels", openChest, "PopupMessage", "UICurrencyRez", "PopupLootBoxDetails"},
         {"Header/ButtonShop", [] { Card(ShopSection::Variable, 0).ButtonBuy->Click(); }, "PopupShopBuyInfo",
          "UICurrencyRuvizaz", ""},
@@ -370,7 +366,7 @@ TEST_F(ShopScreen, ThePlusAboveAPopupLeadsBackOnlyToAPriceAndToWhereItWasAsked) 
         EXPECT_TRUE(Shop().IsVisible());
 
         Tap("Header/ButtonFriends");
-        ownRez(300);
+        PretendRez(300);
         Cheat(CheatType::GainRuvizaz, Data::GainAmountData{100});
         Tap(each.Tab);
         Wait(1);
