@@ -39,6 +39,32 @@ protected:
         ASSERT_TRUE(Until([] { return IsInPlay() && GameModeManager::CurrentResult()->GameTime > 0; }));
     }
 
+    // As far as the line that offers to open the first chest.
+    void StartFirstChest() {
+        Boot(Player::Pupil);
+        Record().DisplayName = "Wobbler7";
+        for (int flight = 1; flight <= 3; ++flight) {
+            ASSERT_TRUE(Until([] { return IsInPlay() && GameModeManager::CurrentResult()->GameTime > 0; }));
+            Tutorials().SkipGameTutorial();
+            LeaveResults();
+            if (flight < 3) Tap("PopupTutorialLevels/TutorialHighlight");
+        }
+        HearOut();
+        Tap("LootBoxMenu/TutorialHighlight");
+        Tap("TutorialHighlightUnlock");
+        ASSERT_TRUE(Until([] { return !Speech().IsMenuDialogueCompleted(); }));
+        Wait(1);
+    }
+
+    void HearOut() {
+        ASSERT_TRUE(Until([] { return !Speech().IsMenuDialogueCompleted(); }));
+        ASSERT_TRUE(Until([this] {
+            if (IsShown("FlashingCursor")) Press("Escape");
+            return Speech().IsMenuDialogueCompleted();
+        }));
+        Wait(1);
+    }
+
     // Closes the message about time as soon as it may.
     bool PlayUntil(const std::function<bool()>& condition, float mostSeconds = 60) {
         auto goOn = [&] {
@@ -79,6 +105,14 @@ TEST_F(Lessons, TheFirstLevelOutlastsItsLinesAtTopSpeed) {
     ASSERT_TRUE(PlayUntil([] { return IsSaid("TutorialGame_Sweat12_L"); }));
     ASSERT_TRUE(PlayUntil([] { return Speech().IsGameDialogueCompleted(); }));
     EXPECT_TRUE(IsInPlay());
+}
+
+TEST_F(Lessons, TheThirdLevelSpeaksOfItsChestUntilThatIsHome) {
+    StartFirstChest();
+    Tutorials().SkipCurrentMenuTutorials();
+    LevelManager::Instance()->StartTutorial(Tutorials().GameTutorial.TutorialLevels().at(Section::Game3));
+    ASSERT_TRUE(Until([] { return IsInPlay() && GameModeManager::CurrentResult()->GameTime > 0; }));
+    EXPECT_FALSE(Until([] { return !Speech().IsGameDialogueCompleted(); }, 3));
 }
 
 TEST_F(Lessons, QuittingTheFirstRunGivesTheMenuBack) {

@@ -1,6 +1,7 @@
 // The steps that the scripts of the flying school are made of.
 #include "level/run/Level.h"
 #include "metagame/Meta.h"
+#include "metagame/lootboxes/LootBoxManager.h"
 #include "presentation/animation/containers/AnimationContainerSequence.h"
 #include "presentation/animation/transitions/AnimationFade.h"
 #include "presentation/widgets/UITemplateSpawner.h"
@@ -195,6 +196,7 @@ Task GameTutorial::ToVictory() {
 
 Task GameTutorial::SweatDescription() {
     co_await WaitForCountdown();
+    if (LootBoxManager::Instance()->CurrentLevelLootBoxes().empty()) co_return;  // it is home already
     Say(TalkingPerson::Torvek, "TutorialGame_Sweat4_T");
     Say(TalkingPerson::Lunsa, "TutorialGame_Sweat5_L");
     Say(TalkingPerson::Torvek, "TutorialGame_Sweat6_T");
