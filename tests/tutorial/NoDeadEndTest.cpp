@@ -16,7 +16,7 @@
 
 namespace {
 
-enum class Mishap { None, Restart, BackKey, StrayTaps, Failure };
+enum class Mishap { None, Restart, BackKey, StrayTaps, GivenUpFlight, Failure };
 
 struct Fate {
     const char* Name;
@@ -31,6 +31,7 @@ const Fate Fates[] = {
     {"Restarts", Mishap::Restart},
     {"BackKey", Mishap::BackKey},
     {"StrayTaps", Mishap::StrayTaps},
+    {"GivenUpFlights", Mishap::GivenUpFlight},  // they earn him more than a level before the school is done
     {"Failures",
      Mishap::Failure,
      {"Level_Begin", "Level_End", "User_ChangeName", "User_RequestLevelUp", "User_UpdateStatsAndTutorials",
@@ -62,6 +63,10 @@ protected:
     void Fly() {
         if (Tutorials().GameTutorial.IsActive) return Tutorials().SkipGameTutorial();
         Tutorials().GameTutorial.GiveChest();
+        EndFlight();
+    }
+
+    void EndFlight() {
         GameResult& result = *GameModeManager::CurrentResult();
         result.Distance = GetParam().Distance;
         Skip(result.GameTime = result.Distance / 250);
@@ -77,6 +82,7 @@ protected:
             case Mishap::Restart: Kill(); return Boot(Player::Pupil);
             case Mishap::BackKey: return Press("Escape");
             case Mishap::StrayTaps: return TapAnywhere();
+            case Mishap::GivenUpFlight: return IsInPlay() ? EndFlight() : step.Do();
             case Mishap::Failure: return DoWhileRequestsFail(step);
         }
     }
@@ -104,6 +110,7 @@ protected:
         std::string trail;
         for (int action = 0; action < 400 && !HasFatalFailure(); ++action) {
             if (isThrough() && !Tutorials().IsMenuTutorialPlaying()) return;
+            if (!Tutorials().HasCompletedAllGameTutorials()) ASSERT_EQ(Record().Level, 1) << "in the school";
             const Step step = NextStep();
             if (auto line = Speech().GetNextMenuDialogue()) _lines.insert(line);
             if (!trail.ends_with(step.Name)) trail += "\n" + step.Name;

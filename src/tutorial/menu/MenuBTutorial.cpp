@@ -10,7 +10,6 @@
 #include "screens/store/chests/PopupLootBoxDetails.h"
 
 Task MenuBTutorial::StartRoutine() {
-    const bool wasLevel1 = User().Level == 1;
     co_await NextFrame();
     Report("_Started");
     ShowMenu(false);
@@ -26,9 +25,9 @@ Task MenuBTutorial::StartRoutine() {
     co_await WaitForMenuDialogueToEnd();
     co_await TeachDailyObjectives();
 
-    // The lesson of that level comes next, and leads to Play itself.
-    const bool isLessonWaiting = wasLevel1 && User().Level == 2;
-    if (!isLessonWaiting) co_await WaitForPlay();
+    // A level-up comes next, and its lesson leads to Play itself.
+    const UIPopupContainer& popups = *UIPopupContainer::Instance();
+    if (!popups.IsWaiting(popups.PopupLevelUp.Get())) co_await WaitForPlay();
     ReportCompleted();
     Complete();
 }

@@ -63,6 +63,7 @@ void UIMainMenu::TryStartupActions() {
     const bool hasShopOpened = UpdateShopButton();
 
     TutorialManager& tutorials = *TutorialManager::Instance();
+    if (!tutorials.HasCompletedAllGameTutorials()) return;  // whatever is due waits until the school is done
     if (tutorials.StartTutorial(TutorialManager::Section::MenuA, false)) return;
     if (tutorials.StartTutorial(TutorialManager::Section::MenuB, false)) return;
 
