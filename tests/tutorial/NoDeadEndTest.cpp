@@ -16,7 +16,9 @@
 
 namespace {
 
-enum class Mishap { None, Restart, BackKey, StrayTaps, GivenUpFlight, Failure };
+using Data::LootBoxRarity;
+
+enum class Mishap { None, Restart, BackKey, StrayTaps, GivenUpFlight, DearChest, Failure };
 
 struct Fate {
     const char* Name;
@@ -32,6 +34,7 @@ const Fate Fates[] = {
     {"BackKey", Mishap::BackKey},
     {"StrayTaps", Mishap::StrayTaps},
     {"GivenUpFlights", Mishap::GivenUpFlight},  // they earn him more than a level before the school is done
+    {"DearChests", Mishap::DearChest},
     {"Failures",
      Mishap::Failure,
      {"Level_Begin", "Level_End", "User_ChangeName", "User_RequestLevelUp", "User_UpdateStatsAndTutorials",
@@ -83,6 +86,7 @@ protected:
             case Mishap::BackKey: return Press("Escape");
             case Mishap::StrayTaps: return TapAnywhere();
             case Mishap::GivenUpFlight: return IsInPlay() ? EndFlight() : step.Do();
+            case Mishap::DearChest: return DoWithDearChests(step);
             case Mishap::Failure: return DoWhileRequestsFail(step);
         }
     }
@@ -95,6 +99,12 @@ protected:
                 Frames(3);
             }
         }
+    }
+
+    // He can't pay for opening them at once.
+    static void DoWithDearChests(const Step& step) {
+        for (const auto& [slot, box] : LootBoxManager::Instance()->LootBoxes()) box->Rarity = LootBoxRarity::Silver;
+        step.Do();
     }
 
     void DoWhileRequestsFail(const Step& step) {

@@ -115,6 +115,34 @@ TEST_F(Lessons, TheThirdLevelSpeaksOfItsChestUntilThatIsHome) {
     EXPECT_FALSE(Until([] { return !Speech().IsGameDialogueCompleted(); }, 3));
 }
 
+TEST_F(Lessons, LunsasGiftLeavesAnotherRewardInTheWallet) {
+    StartFirstChest();
+    const int before = Currencies::Rez();
+    for (const char* way : {"Header/ButtonSettings", "PopupSettings/ButtonLink", "PopupLinkSettings/ButtonFacebook"}) {
+        Tap(way);
+        Wait(1);
+    }
+    ASSERT_TRUE(Until([] { return IsShown("PopupMessage"); }));
+    for (const char* popup : {"PopupMessage", "PopupLinkSettings", "PopupSettings"})
+        while (IsShown(popup)) Press("Escape");
+    HearOut();
+    EXPECT_EQ(Currencies::Rez(), before + Meta::Config().Player.LinkReward + Meta::Config().Tutorial.FreeRezAmount);
+}
+
+TEST_F(Lessons, AChestThatBecameReadyMeanwhileCostsNothing) {
+    StartFirstChest();
+    Kill();
+    Skip(3600);
+    Boot(Player::Pupil);
+    Record().DisplayName = "Wobbler7";
+    const int before = Currencies::Rez();
+    ASSERT_TRUE(Until([] { return IsShown("LootBoxMenu/TutorialHighlight"); }));
+    EXPECT_TRUE(Speech().IsMenuDialogueCompleted());
+    Tap("LootBoxMenu/TutorialHighlight");
+    ASSERT_TRUE(Until([] { return IsShown("PopupOpenRewards"); }));
+    EXPECT_EQ(Currencies::Rez(), before);
+}
+
 TEST_F(Lessons, QuittingTheFirstRunGivesTheMenuBack) {
     Boot(Player::Pupil);
     Tutorials().SkipAllGameTutorial();

@@ -34,8 +34,7 @@ Task MenuATutorial::StartRoutine() {
 
     co_await ClaimFreeRez();
     co_await WaitForMenuDialogueToEnd();
-    if (UILootBoxItem* slot = UIController::Instance()->LootBoxMenu->GetUnlockingLootBox())
-        co_await TeachOpeningWithRez(slot);
+    if (UILootBoxItem* slot = UIController::Instance()->LootBoxMenu->GetUnlockingLootBox()) co_await TeachOpening(slot);
     HandOverRez();  // it is his, lesson or not
 
     Header().ButtonEquipment->Node().SetActive(true);
@@ -102,21 +101,25 @@ Task MenuATutorial::ClaimFreeRez() {
     const auto claim = Backend::Request::Tutorial::ClaimTutorialFreeRezRequest().Run();
     while (!claim->IsResolved()) co_await NextFrame();
     if (claim->Result().IsSuccess()) _rezGiven = claim->Result().AsValue().RezTotal;
+    _rezBefore = Currencies::Rez();
 }
 
 void MenuATutorial::HandOverRez() {
-    if (_rezGiven < 1) return;
-    Currencies::UpdateCurrency(CurrencyType::Rez, std::exchange(_rezGiven, 0), CurrencyUpdateReason::TutorialGift);
+    const int total = std::exchange(_rezGiven, 0);
+    // A total that has come since, with another reward, is newer and has the gift in it.
+    if (total < 1 || Currencies::Rez() != _rezBefore) return;
+    Currencies::UpdateCurrency(CurrencyType::Rez, total, CurrencyUpdateReason::TutorialGift);
 }
 
-Task MenuATutorial::TeachOpeningWithRez(UILootBoxItem* slot) {
-    Say(Torvek, 5, Right);
-    if (_rezGiven >= 1) Say(Lunsa, 6, Left, true);
-    co_await WaitForMenuDialogueToEnd();
-    HandOverRez();
-    if (Currencies::Rez() < FreeRezAmount()) co_return;
-
+Task MenuATutorial::TeachOpening(UILootBoxItem* slot) {
+    if (slot->TimeRemaining() > 0) {  // it may have become ready while he was away
+        Say(Torvek, 5, Right);
+        if (_rezGiven >= 1) Say(Lunsa, 6, Left, true);
+        co_await WaitForMenuDialogueToEnd();
+        HandOverRez();
+    }
     co_await WaitForLootboxOpened(slot);
+    if (slot->HasData()) co_return;  // he can't pay for it
     Report("_LootBoxOpenedWithRez");
     // Its rewards showed as the chest left the shelf, if they show at all.
     co_await WaitForUIClosed(UIPopupContainer::Instance()->PopupOpenRewards.Get());

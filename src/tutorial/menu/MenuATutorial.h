@@ -18,9 +18,10 @@ private:
     static Task AskForName();
     Task ClaimFreeRez();
     void HandOverRez();
-    Task TeachOpeningWithRez(UILootBoxItem* slot);
+    Task TeachOpening(UILootBoxItem* slot);
     Task TeachEquipment();
     Task WaitForItemEquiped();
 
-    int _rezGiven = 0;  // his total with the gift, until Lunsa has handed it over
+    int _rezGiven = 0;   // his total with the gift, until Lunsa has handed it over
+    int _rezBefore = 0;  // and without
 };

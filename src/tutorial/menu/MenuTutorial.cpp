@@ -1,5 +1,6 @@
 #include "tutorial/menu/MenuTutorial.h"
 
+#include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
 #include "level/run/Level.h"
 #include "platform/Analytics.h"
@@ -130,7 +131,11 @@ Task MenuTutorial::WaitForLootRezStartedUnlocking(UILootBoxItem* slot) {
 }
 
 Task MenuTutorial::WaitForLootboxOpened(UILootBoxItem* slot) {
-    co_await GuideToChestDetails(slot, true, [slot] { return !slot->HasData(); });
+    auto isOver = [slot] {
+        const bool isUpToDate = UIController::Instance()->LootBoxMenu->IsFilled();
+        return !slot->HasData() || (isUpToDate && slot->RezPrice() > Currencies::Rez());
+    };
+    co_await GuideToChestDetails(slot, true, isOver);
 }
 
 // Points at the slot, then at the one button that its popup leaves him. A failure closes the popup; then it begins
@@ -142,6 +147,7 @@ Task MenuTutorial::GuideToChestDetails(UILootBoxItem* slot, bool withRez, Condit
     bool hasClicked = false;
 
     while (!isDone()) {
+        if (details.IsVisible() && slot->CanOpen()) details.Hide();  // it opens from the shelf
         // The popup of a chest that waits its turn has neither button, and must keep its way out.
         isForced = !withRez || !details.IsVisible() || details.IsUnlocking();
         PointAt(details.IsVisible() ? button : OnLevelScreen(slot->TutorialHighlight));

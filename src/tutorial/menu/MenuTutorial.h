@@ -45,7 +45,7 @@ protected:
     Task WaitForShelf();                             // until it shows the chests that he has
     static UILootBoxItem* ChestToUnlock();           // none: there is none, or one is unlocking
     Task TeachUnlocking(UILootBoxItem* slot);
-    Task WaitForLootboxOpened(UILootBoxItem* slot);  // with Rez
+    Task WaitForLootboxOpened(UILootBoxItem* slot);  // with Rez, or until he can't pay for it
     static Task TryLevelUp();                        // its popup comes after the lesson
 
 private:

@@ -17,6 +17,7 @@ void UILootBoxItem::SetData(const Data::Shared<Data::LootBox::LootBoxData>& data
 }
 
 int UILootBoxItem::TimeRemaining() const { return LootBoxManager::TimeRemaining(_data); }
+int UILootBoxItem::RezPrice() const { return LootBoxManager::RemainingRezCost(_data); }
 
 bool UILootBoxItem::IsInFlight() const {
     return _data && _data == UIController::Instance()->LootBoxMenu->CurrentLootboxGainAnimated;

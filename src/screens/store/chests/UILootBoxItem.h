@@ -23,6 +23,7 @@ public:
     bool HasStartedUnlocking() const override { return _data && _data->TimeStarted > 0; }
     bool CanOpen() const override { return HasStartedUnlocking() && _cachedTimeRemaining < 1; }
     int TimeRemaining() const override;
+    int RezPrice() const;  // of opening it now
 
     void OnStart() override { _defaultPanelPosition = PanelContainer->Node().LocalPosition(); }
 
