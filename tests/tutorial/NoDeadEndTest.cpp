@@ -18,13 +18,13 @@ namespace {
 
 using Data::LootBoxRarity;
 
-enum class Mishap { None, Restart, BackKey, StrayTaps, GivenUpFlight, DearChest, Failure };
+enum class Mishap { None, Restart, BackKey, StrayTaps, Detour, GivenUpFlight, DearChest, Failure };
 
 struct Fate {
     const char* Name;
     Mishap AtEachStep;
-    std::vector<const char*> Requests = {};  // those that fail
-    float Distance = 40000;                  // of each run; this one is worth about a level
+    std::vector<const char*> Names = {};  // of the requests that fail, or of the controls that he taps first
+    float Distance = 40000;               // of each run; this one is worth about a level
 };
 
 const Fate Fates[] = {
@@ -33,6 +33,10 @@ const Fate Fates[] = {
     {"Restarts", Mishap::Restart},
     {"BackKey", Mishap::BackKey},
     {"StrayTaps", Mishap::StrayTaps},
+    {"EmptySlot",
+     Mishap::Detour,
+     {"Header/ButtonLevels", "Header/ButtonEquipment", "InventoryMenu/SortingButton", "TorvekSlot/EquipmentCard"}},
+    {"OtherPage", Mishap::Detour, {"InventoryMenu/TabLunsa"}},
     {"GivenUpFlights", Mishap::GivenUpFlight},  // they earn him more than a level before the school is done
     {"DearChests", Mishap::DearChest},
     {"Failures",
@@ -85,6 +89,7 @@ protected:
             case Mishap::Restart: Kill(); return Boot(Player::Pupil);
             case Mishap::BackKey: return Press("Escape");
             case Mishap::StrayTaps: return TapAnywhere();
+            case Mishap::Detour: return LookAround();
             case Mishap::GivenUpFlight: return IsInPlay() ? EndFlight() : step.Do();
             case Mishap::DearChest: return DoWithDearChests(step);
             case Mishap::Failure: return DoWhileRequestsFail(step);
@@ -101,6 +106,13 @@ protected:
         }
     }
 
+    void LookAround() {
+        for (const char* control : GetParam().Names) {
+            if (IsShown(control)) Tap(control);
+            Wait(0.5f);
+        }
+    }
+
     // He can't pay for opening them at once.
     static void DoWithDearChests(const Step& step) {
         for (const auto& [slot, box] : LootBoxManager::Instance()->LootBoxes()) box->Rarity = LootBoxRarity::Silver;
@@ -108,10 +120,10 @@ protected:
     }
 
     void DoWhileRequestsFail(const Step& step) {
-        for (std::string request : GetParam().Requests) StandIn::Set("Backend." + request, {.Fail = "unlucky"});
+        for (std::string request : GetParam().Names) StandIn::Set("Backend." + request, {.Fail = "unlucky"});
         step.Do();
         Wait(0.5f);
-        for (std::string request : GetParam().Requests) StandIn::Set("Backend." + request, {});
+        for (std::string request : GetParam().Names) StandIn::Set("Backend." + request, {});
     }
 
     // Each step meets its mishap once.
@@ -184,9 +196,11 @@ TEST_P(NoDeadEnd, FromTheFirstStartToTheFirstEvent) {
         EXPECT_TRUE(Tutorials().HasCompletedTutorial(lesson)) << NameOf(lesson);
 }
 
+// Only the ball's can be.
 void ShowGearThatWasNeverUpgraded() {
     for (const auto& item : EquipmentManager::Instance()->AllEquipment)
-        if (std::exchange(item->Data->Level, 1) > 1) item->SetQuantity(0);
+        if (std::exchange(item->Data->Level, 1) > 1 || !EquipmentManager::IsTorvekEquipment(item->Id()))
+            item->SetQuantity(0);
     UIController::Instance()->InventoryMenu.Get()->Show();
 }
 

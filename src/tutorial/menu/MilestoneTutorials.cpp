@@ -121,21 +121,20 @@ Task EquipmentUpgradeTutorial::StartRoutine() {
 
 Task EquipmentUpgradeTutorial::GuideUserToUpgradableItem() {
     const EquipmentManager& equipment = *EquipmentManager::Instance();
-    const EquipmentManager::Item suggested = equipment.GetReadyToUpgradeEquipment();
-    if (!suggested) co_return;
-    const int id = suggested->Id();
     UIInventory& inventory = *UIController::Instance()->InventoryMenu;
 
-    // Any upgrade shows that he has understood. One that he can no longer pay for is not waited for.
+    // Any upgrade shows that he has understood. When he can no longer pay for one, it is left for another visit.
     while (!equipment.HasUpgradedAnItem() && inventory.IsVisible()) {
-        const EquipmentManager::Item item = equipment.GetEquipmentByID(id);
-        if (!equipment.CanUpgradeEquipment(item)) break;
-        if (UIEquipmentItem* card = inventory.GetEquipmentItem(*item)) {
-            if (card->Category == Data::Equipment::StatCategory::Powerup) inventory.TryShowPowerupEquipment();
-            inventory.ScrollToEquipmentItem(card);
-            PointAt(SelectedEquipmentIsUpgradable() ? inventory.SelectedItem()->UpgradeTutorialHighlight
-                                                    : card->TutorialHighlight);
-        }
+        const EquipmentManager::Item item = equipment.GetReadyToUpgradeEquipment();
+        if (!item) break;
+        const bool isSelected = SelectedEquipmentIsUpgradable();
+        UIEquipmentItem* card = isSelected ? inventory.SelectedItem() : inventory.GetEquipmentItem(*item);
+        if (card->Category == Data::Equipment::StatCategory::Powerup)
+            inventory.TryShowPowerupEquipment();
+        else
+            inventory.TryShowStatEquipment();
+        inventory.ScrollToEquipmentItem(card);
+        PointAt(isSelected ? card->UpgradeTutorialHighlight : card->TutorialHighlight);
         co_await NextFrame();
     }
 }

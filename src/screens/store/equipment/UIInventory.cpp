@@ -310,15 +310,26 @@ void UIInventory::MarkSeen(UIEquipmentItem& card) {
     EquipmentManager::Instance()->SetEquipmentSeen(card.EquipmentData, {this, redraw});
 }
 
+// Lessons speak of an item that he has. An empty slot and a page without any lead back to one.
+void UIInventory::SelectOwnItem() {
+    if (_selectedItem && _selectedItem->UIType == SlotType::Inventory) return;
+    _selectedItem = nullptr;
+    InitializeCategories();
+    const std::vector<Item>& owned = EquipmentManager::Instance()->AllEquipment;
+    if (!owned.empty() && !std::ranges::count(owned, _currentCategory, &Equipment::Category))
+        ShowCategory(owned.front()->Category());
+    SelectDefaultEquipment(true);
+}
+
 SceneObject* UIInventory::TutorialHighlightEquip() {
-    if (!_selectedItem) {
-        InitializeCategories();
-        SelectDefaultEquipment(true);
-    }
+    SelectOwnItem();
     return _selectedItem ? _selectedItem->EquipTutorialHighlight.Get() : nullptr;
 }
 
-SceneObject* UIInventory::TutorialHighlightInfo() const { return _equipmentInfo->TutorialHighlightInfo; }
+SceneObject* UIInventory::TutorialHighlightInfo() {
+    SelectOwnItem();
+    return _equipmentInfo->TutorialHighlightInfo;
+}
 
 // ---- wearing ----
 

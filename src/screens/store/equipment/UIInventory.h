@@ -58,8 +58,9 @@ public:
 
     // ---- for the tutorials ----
     UIEquipmentItem* SelectedItem() const { return _selectedItem; }
-    SceneObject* TutorialHighlightEquip();  // of the selected card; selects one if need be
-    SceneObject* TutorialHighlightInfo() const;
+    // Of the selected card; they select one if need be.
+    SceneObject* TutorialHighlightEquip();
+    SceneObject* TutorialHighlightInfo();
     UIEquipmentItem* GetEquipmentItem(const Equipment& equipment) const;
     void ScrollToEquipmentItem(UIEquipmentItem* card);
 
@@ -98,6 +99,7 @@ private:
     void SelectDefaultEquipment(bool selectFirstIfNoneEquipped);
     void Select(UIEquipmentItem& card);
     void OnItemToggle(UIToggle* toggle);
+    void SelectOwnItem();
     void FollowLoadoutSlot(const UIEquipmentItem& slot);
     void MarkSeen(UIEquipmentItem& card);
     void UpdateNotifications();
