@@ -70,6 +70,8 @@ protected:
     void Fly() {
         if (Tutorials().GameTutorial.IsActive) return Tutorials().SkipGameTutorial();
         Tutorials().GameTutorial.GiveChest();
+        if (Tutorials().Level2ReachedTutorial.IsActive)
+            EXPECT_EQ(LevelManager::Instance()->CurrentLevelData->Name, "Mild Volcano");
         EndFlight();
     }
 

@@ -43,7 +43,7 @@ Task MenuATutorial::StartRoutine() {
 
     Header().ButtonSkins->Node().SetActive(true);
     Levels().DisplayLootBoxReward = true;
-    co_await WaitForPlay();
+    co_await WaitForPlay([] { Levels().ScrollToFirstLevel(false); });
     ReportCompleted();
     PlayerStatsManager::Instance()->UpdateStatsAndTutorials();
 
@@ -156,7 +156,6 @@ Task MenuATutorial::TeachEquipment() {
     co_await WaitForUIOpened(&Levels());
     PointAt(nullptr);
     Report("_EquipementMenuClosed");
-    Levels().ScrollToFirstLevel(false);
 }
 
 Task MenuATutorial::WaitForItemEquiped() {

@@ -27,7 +27,7 @@ Task MenuBTutorial::StartRoutine() {
 
     // A level-up comes next, and its lesson leads to Play itself.
     const UIPopupContainer& popups = *UIPopupContainer::Instance();
-    if (!popups.IsWaiting(popups.PopupLevelUp.Get())) co_await WaitForPlay();
+    if (!popups.IsWaiting(popups.PopupLevelUp.Get())) co_await WaitForPlay([] { Levels().ScrollToFirstLevel(false); });
     ReportCompleted();
     Complete();
 }

@@ -4,6 +4,7 @@
 #include "backend/user/UserManager.h"
 #include "level/run/Level.h"
 #include "platform/Analytics.h"
+#include "presentation/widgets/CarouselScrollView.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItem.h"
@@ -86,17 +87,22 @@ SceneObject* MenuTutorial::OnLevelScreen(SceneObject* highlight) {
 
 // ---- into a run ----
 
-Task MenuTutorial::WaitForPlay() {
-    ShowPlay(true);
-    co_await WaitForGameStarted();
+Task MenuTutorial::WaitForPlay(std::function<void()> goThere) {
+    co_await WaitForGameStarted(std::move(goThere));
     Report("_ClickedPlay");
 }
 
-Task MenuTutorial::WaitForGameStarted() {
-    auto playButton = []() -> SceneObject* {
+Task MenuTutorial::WaitForGameStarted(std::function<void()> goThere) {
+    const CarouselScrollView& carousel = *Levels().Carousel;
+    Ref<CarouselScrollViewItem> place;
+    auto playButton = [&]() -> SceneObject* {
         if (!Levels().IsVisible()) return OnLevelScreen(nullptr);
-        const UILevelsItem* card = Levels().SelectedItem();
-        return card && card->MayBePlayed() ? Levels().TutorialHighlightButtonPlay.Get() : nullptr;
+        if (!place || (carousel.CurrentItem() != place && !carousel.CurrentMoveToTarget())) {
+            goThere();
+            place = carousel.CurrentItem();
+        }
+        ShowPlay(carousel.GetFocusedItem() == place);
+        return Levels().TutorialHighlightButtonPlay;
     };
     co_await PointUntil(playButton, [] { return GameManager::Instance()->IsInGame(); });
 }

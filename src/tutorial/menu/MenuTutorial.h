@@ -40,7 +40,8 @@ protected:
     static SceneObject* OnLevelScreen(SceneObject* highlight);  // or, from another screen, the way there
 
     // ---- steps of several lessons ----
-    Task WaitForPlay();
+    // In one place: only there is a Play button, and the carousel comes back from wherever he looks.
+    Task WaitForPlay(std::function<void()> goThere);
     static Task WaitForGameStartedAfterCountdown();  // or until the run is given up
     Task WaitForShelf();                             // until it shows the chests that he has
     static UILootBoxItem* ChestToUnlock();           // none: there is none, or one is unlocking
@@ -49,7 +50,7 @@ protected:
     static Task TryLevelUp();                        // its popup comes after the lesson
 
 private:
-    Task WaitForGameStarted();
+    Task WaitForGameStarted(std::function<void()> goThere);
     Task WaitForLootRezStartedUnlocking(UILootBoxItem* slot);
     Task GuideToChestDetails(UILootBoxItem* slot, bool withRez, Condition isDone);
 

@@ -22,16 +22,17 @@ bool Level2ReachedTutorial::CanStart() const { return User().Level == 2; }
 
 Task Level2ReachedTutorial::StartRoutine() {
     constexpr auto Volcano = ThemeManager::ThemeType::Moltrane;
+    auto goToVolcano = [] { Levels().ScrollToLevelByTheme(Volcano); };
     ShowPlay(false);
     Report("_Started");
-    Levels().ScrollToLevelByTheme(Volcano);
+    goToVolcano();
     co_await WaitForMenuDialogueToEnd();
 
     Say(Torvek, 1, Left);
     Say(Torvek, 2, Left);
     Say(Lunsa, 3, Right, true);
     co_await WaitForMenuDialogueToEnd();
-    co_await WaitForPlay();
+    co_await WaitForPlay(goToVolcano);
     ReportCompleted();
 
     co_await WaitForGameStartedAfterCountdown();
@@ -47,10 +48,11 @@ Task Level3ReachedTutorial::StartRoutine() {
     Say(Torvek, 1, Right);
     co_await WaitForMenuDialogueToEnd();
 
-    Levels().ScrollToLevelByTheme(ThemeManager::ThemeType::NightMountain);
+    auto goToMountain = [] { Levels().ScrollToLevelByTheme(ThemeManager::ThemeType::NightMountain); };
+    goToMountain();
     Say(Torvek, 3, Right);
     co_await WaitForMenuDialogueToEnd();
-    co_await WaitForPlay();
+    co_await WaitForPlay(goToMountain);
     ReportCompleted();
     Complete();
 }
@@ -74,7 +76,7 @@ Task EventTutorial::StartRoutine() {
     Say(Torvek, 1, Left);
     Say(Torvek, 2, Left);
     co_await WaitForMenuDialogueToEnd();
-    co_await WaitForPlay();
+    co_await WaitForPlay([] { Levels().ScrollToDailyEvent(); });
     ReportCompleted();
     Complete();
 }
