@@ -69,7 +69,7 @@ void CarouselScrollView::MoveCarouselToIndex(int index, std::function<void()> on
     _currentItem = _moveToTarget = _items[size_t(std::clamp(index, 0, ItemCount() - 1))];
     _onMovedAction = std::move(onMoved);
     _moveSpeedRatio = speedRatio;
-    _isScrolling = _isPressed;  // the end of an earlier drag or tap must not snap this move back
+    _isScrolling = !_heldBy.empty();  // the end of an earlier drag or tap must not snap this move back
 }
 
 void CarouselScrollView::MoveCarouselToItem(const CarouselScrollViewItem* item, std::function<void()> onMoved,
@@ -119,29 +119,27 @@ bool CarouselScrollView::Handles(PointerEvent::Kind kind) const {
     return kind == Down || kind == Up || kind == BeginDrag || kind == PointerEvent::Kind::EndDrag || kind == Scroll;
 }
 
-void CarouselScrollView::Grab() {
+void CarouselScrollView::Grab(const PointerEvent& event) {
     _moveToTarget = nullptr;
-    _isScrolling = _isPressed = true;
+    _isScrolling = true;
+    _heldBy.insert(event.Pointer);
 }
 
-void CarouselScrollView::OnPointerDown(const PointerEvent& event) {
-    Grab();
-    _pointerDownPos = event.Position;
-}
+void CarouselScrollView::OnPointerDown(const PointerEvent& event) { Grab(event); }
 
 // A drag may also begin on a button of an item, which has taken the press.
-void CarouselScrollView::OnBeginDrag(const PointerEvent&) { Grab(); }
+void CarouselScrollView::OnBeginDrag(const PointerEvent& event) { Grab(event); }
 
 void CarouselScrollView::OnPointerUp(const PointerEvent& event) {
-    _isPressed = false;
-    if (glm::distance(event.Position, _pointerDownPos) > LongestTap) return;
+    _heldBy.erase(event.Pointer);
+    if (!_heldBy.empty() || glm::distance(event.Position, event.PressPosition) > LongestTap) return;
     const CarouselScrollViewItem* focused = GetFocusedItem();
     // A copy: the action may replace itself.
     if (const std::function<void()> clicked = focused ? focused->ClickedAction : nullptr) clicked();
 }
 
 void CarouselScrollView::EndDrag() {
-    if (!StickToClosestItem || !_isScrolling || _isPressed) return;
+    if (!StickToClosestItem || !_isScrolling || !_heldBy.empty()) return;
     if (glm::length(ScrollRect().Velocity) >= SnapBelowSpeed) return;
     _isScrolling = false;
     StickToClosest();

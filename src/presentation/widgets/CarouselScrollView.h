@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <set>
 
 #include "presentation/widgets/CarouselScrollViewItem.h"
 
@@ -35,9 +36,9 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnBeginDrag(const PointerEvent& event) override;
-    void OnEndDrag(const PointerEvent& event) override { _isPressed = false; }
+    void OnEndDrag(const PointerEvent& event) override { _heldBy.erase(event.Pointer); }
     void OnScrollWheel(const PointerEvent& event) override;
-    void OnDisabled() override { _isPressed = false; }
+    void OnDisabled() override { _heldBy.clear(); }
     void OnFrame() override;
 
 private:
@@ -46,7 +47,7 @@ private:
     void MoveToTarget();
     void EndMove(float correction);
     void ShowArrows();
-    void Grab();
+    void Grab(const PointerEvent& event);
 
     std::vector<Ref<CarouselScrollViewItem>> _items;
     int _lastItemCount = -1;  // children of the content when the items were collected
@@ -54,7 +55,6 @@ private:
     float _moveSpeedRatio = 1;
     std::function<void()> _onMovedAction;
     bool _isScrolling = false;  // from a press until its momentum has died down
-    bool _isPressed = false;
-    Vector2 _pointerDownPos{0, 0};
-    float _turnedWheel = 0;  // since its last whole notch
+    std::set<int> _heldBy;      // pointers
+    float _turnedWheel = 0;     // since its last whole notch
 };

@@ -71,6 +71,22 @@ TEST_F(CarouselTest, ADragEndsOnTheNearestCardAlsoFromAButton) {
     }
 }
 
+TEST_F(CarouselTest, ASecondFingerLeavesItToTheOneThatDrags) {
+    hand.Press(0, Cards[0]->Node());
+    for (float pixels : {-20.f, -150.f}) hand.Move(0, {pixels, 0});
+    const float dragged = Cards[0]->OffsetFromCenter();
+    hand.Press(1, Cards[1]->Node());
+    hand.Release(1);
+    Step(10);
+    EXPECT_EQ(Cards[0]->OffsetFromCenter(), dragged);
+    EXPECT_TRUE(Clicked.empty());
+
+    hand.Move(0, {-100, 0});
+    hand.Release(0);
+    Step(20);
+    EXPECT_NEAR(Carousel->GetFocusedItem()->OffsetFromCenter(), 0, 0.01f);
+}
+
 TEST_F(CarouselTest, OnlyWholeNotchesOfTheWheelTurnIt) {
     std::vector<int> places;
     for (float turn : {-0.25f, -0.25f, -0.5f, -0.9f, 0.5f, -1.f, -2.f, 1.f}) {
