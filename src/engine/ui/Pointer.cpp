@@ -192,6 +192,11 @@ bool Pointers::WasPrimaryReleased() {
                        [](const Finger& f) { return f.IsReleased && f.Event.Pointer <= 0; });
 }
 
+bool Pointers::IsHolding(int pointer, const SceneObject& object) {
+    const Finger* finger = Find(pointer);
+    return finger && finger->TakerOf(Kind::Down) == &object;
+}
+
 SceneObject* Pointers::Hovered() { return HoveredObject; }
 SceneObject* Pointers::Selected() { return SelectedObject; }
 

@@ -41,6 +41,7 @@ public:
     static bool IsOverElement();       // any pointer
     static bool WasPrimaryReleased();  // in this frame: the mouse or the first finger
     static SceneObject* ElementAt(Vector2 screenPoint);
+    static bool IsHolding(int pointer, const SceneObject& object);  // pressed it, and is still down
 
     static SceneObject* Hovered();           // what a press of the mouse would reach
     static SceneObject* Selected();          // what took the last press

@@ -20,7 +20,7 @@ bool Selectable::IsInteractable() const {
 
 ControlState Selectable::State() const {
     if (!IsInteractable()) return ControlState::Disabled;
-    if (_pressed) return ControlState::Pressed;
+    if (IsPressed()) return ControlState::Pressed;
     if (IsSelected()) return ControlState::Selected;
     return Pointers::Hovered() == &Node() ? ControlState::Highlighted : ControlState::Normal;
 }
@@ -51,12 +51,12 @@ void Selectable::ShowState(bool atOnce) {
     graphic->FadeTint(wanted, atOnce ? 0 : Colors.FadeTime);
 }
 
-void Selectable::OnEnabled() { ShowState(true); }
-void Selectable::OnFrame() { ShowState(false); }
-void Selectable::OnDisabled() {
-    _pressed = false;
+void Selectable::OnEnabled() {
+    _pressed = _pressed && Pointers::IsHolding(_pointer, Node());  // it may have been let go meanwhile
     ShowState(true);
 }
+void Selectable::OnFrame() { ShowState(false); }
+void Selectable::OnDisabled() { ShowState(true); }
 
 // ---- pressing --------------------------------------------------------------------------------------------------
 

@@ -28,7 +28,7 @@ public:
 
     ControlState State() const;
     virtual bool IsSelected() const { return Pointers::Selected() == &Node(); }
-    bool IsPressed() const { return _pressed; }  // while the pointer that pressed is held, also elsewhere
+    bool IsPressed() const { return _pressed && IsOn(); }  // while the pointer that pressed is held, also elsewhere
 
     bool Handles(PointerEvent::Kind kind) const override;
     void OnPointerDown(const PointerEvent& event) override;

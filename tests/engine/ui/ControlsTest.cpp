@@ -118,6 +118,25 @@ TEST_F(ControlsTest, ManyFingersPressAtOnce) {
     EXPECT_FALSE(wheel->IsPressed() || thrust->IsPressed());
 }
 
+TEST_F(ControlsTest, AFingerThatStaysStillPressesWhatWasHiddenMeanwhile) {
+    Button* thrust = Make(canvas, {300, 0}, {60, 60})->Add<Button>();
+    Loop::Frames(1);
+    auto isPressedAfterAPause = [&] {
+        thrust->Node().SetActive(true);
+        return thrust->IsPressed();
+    };
+    hand.Press(0, thrust->Node());
+    thrust->Node().SetActive(false);
+    EXPECT_FALSE(thrust->IsPressed());
+    EXPECT_TRUE(isPressedAfterAPause());
+
+    // The same finger, but elsewhere.
+    thrust->Node().SetActive(false);
+    hand.Release(0);
+    hand.Press(0, Vector2(5, 5));
+    EXPECT_FALSE(isPressedAfterAPause());
+}
+
 TEST_F(ControlsTest, EachKindOfEventGoesToTheNearestThatHandlesIt) {
     using Kind = PointerEvent::Kind;
     SceneObject* window = Make(canvas, {0, 0}, {300, 300}, "window");
