@@ -259,9 +259,12 @@ float Input::Axis(std::string_view name) {
         return 0;
     }
     State& all = All();
+    // One that went down and up between two frames has its frame too.
+    auto counts = [](const Press& press) { return press.IsHeld || press.WentDown; };
     auto isHeld = [&](const std::vector<KeyCode>& keys, const std::vector<PadButton>& buttons) {
-        return std::any_of(keys.begin(), keys.end(), [&](KeyCode key) { return At(all.Keys, int(key)).IsHeld; }) ||
-               std::any_of(buttons.begin(), buttons.end(), [&](PadButton pad) { return At(all.Pad, int(pad)).IsHeld; });
+        return std::any_of(keys.begin(), keys.end(), [&](KeyCode key) { return counts(At(all.Keys, int(key))); }) ||
+               std::any_of(buttons.begin(), buttons.end(),
+                           [&](PadButton pad) { return counts(At(all.Pad, int(pad))); });
     };
     float value = float(isHeld(axis->Positive, axis->PadPositive)) - float(isHeld(axis->Negative, axis->PadNegative));
     if (axis->Wheel) value += all.Wheel;

@@ -31,12 +31,15 @@ constexpr int Began = int(TouchPhase::Began), Moved = int(TouchPhase::Moved), St
 }  // namespace
 
 TEST_F(InputTest, ShowsAKeyThatWasPressedAndReleasedBetweenTwoFramesOnce) {
-    Frame({"key down Space", "key up Space"});
-    EXPECT_TRUE(Input::IsKeyDown(KeyCode::Space));
+    Frame({"key down Right", "key up Right", "pad down Up", "pad up Up"});
+    EXPECT_TRUE(Input::IsKeyDown(KeyCode::Right));
     EXPECT_TRUE(Input::IsAnyDown());
+    EXPECT_EQ(Input::Axis("TurnHorizontal"), 1);
+    EXPECT_EQ(Input::Axis("TurnVertical"), 1);
     Frame();
-    EXPECT_FALSE(Input::IsKeyDown(KeyCode::Space));
+    EXPECT_FALSE(Input::IsKeyDown(KeyCode::Right));
     EXPECT_FALSE(Input::IsAnyDown());
+    EXPECT_EQ(Input::Axis("TurnHorizontal"), 0);
 }
 
 TEST_F(InputTest, ShowsEachPhaseOfAQuickTapInAFrameOfItsOwn) {
