@@ -160,7 +160,10 @@ void Devices::ShowPointer(Vector2 place) {
     if (!window) return;
     int width, height;
     SDL_GetWindowSize(window, &width, &height);
+    // Under Wayland only a hidden arrow can be moved.
+    SDL_ShowCursor(SDL_DISABLE);
     SDL_WarpMouseInWindow(window, int(place.x * float(width)), int((1 - place.y) * float(height)));
+    SDL_ShowCursor(SDL_ENABLE);
 }
 
 }  // namespace engine
