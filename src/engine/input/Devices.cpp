@@ -77,11 +77,13 @@ void ClosePad(SDL_JoystickID id) {
     });
 }
 
-// The library lets go of the keys when the window loses the focus, but not of the mouse's buttons.
+// The library lets go of the keys when the window loses the focus, but not of the mouse's buttons. What the left one
+// held is not clicked by that.
 void ReleaseMouse(std::vector<InputEvent>& events) {
+    const Vector2 place = Input::MousePosition() / Input::ScreenSize();
+    events.push_back({Kind::TouchCancel, Touch::Mouse, place});
     for (int button = 0; button < 3; ++button)
-        if (Input::IsMouseHeld(button))
-            events.push_back({Kind::MouseUp, button, Input::MousePosition() / Input::ScreenSize()});
+        if (Input::IsMouseHeld(button)) events.push_back({Kind::MouseUp, button, place});
 }
 
 void Add(std::vector<InputEvent>& events, const SDL_Event& event) {

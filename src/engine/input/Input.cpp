@@ -11,7 +11,6 @@ namespace engine {
 
 namespace {
 using Kind = InputEvent::Kind;
-constexpr int VirtualFinger = 11, MouseTouch = 12;
 constexpr float StickPressed = 0.5f;  // from here on a stick or trigger counts as a button
 constexpr float PointerSpeed = 0.8f;  // screen heights per second, when keys or a pad move the mouse
 
@@ -62,6 +61,8 @@ const Press& At(const std::array<Press, N>& presses, int code) {
     return size_t(code) < N ? presses[size_t(code)] : none;
 }
 
+bool IsOver(const Touch& touch) { return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled; }
+
 Vector2 ToPixels(Vector2 share) { return share * Input::ScreenSize(); }
 
 void State::StartFrame() {
@@ -69,7 +70,7 @@ void State::StartFrame() {
     std::for_each(Keys.begin(), Keys.end(), forget);
     std::for_each(Mouse.begin(), Mouse.end(), forget);
     std::for_each(Pad.begin(), Pad.end(), forget);
-    std::erase_if(Touches, [](const Touch& touch) { return touch.Phase == TouchPhase::Ended; });
+    std::erase_if(Touches, IsOver);
     for (Touch& touch : Touches) touch.Phase = TouchPhase::Stationary;
     Typed.clear();
     Wheel = 0;
@@ -83,7 +84,8 @@ void State::Apply(const InputEvent& event) {
         case Kind::KeyAgain: return ApplyKey(event);
         case Kind::TouchDown:
         case Kind::TouchMove:
-        case Kind::TouchUp: return ApplyTouch(event);
+        case Kind::TouchUp:
+        case Kind::TouchCancel: return ApplyTouch(event);
         case Kind::MouseDown:
         case Kind::MouseMove:
         case Kind::MouseUp: return ApplyMouse(event);
@@ -129,19 +131,19 @@ void State::ApplyKey(const InputEvent& event) {
 void State::ApplyTouch(const InputEvent& event) {
     auto touch = std::find_if(Touches.begin(), Touches.end(), [&](const Touch& t) { return t.Slot == event.Code; });
     bool isKnown = touch != Touches.end();
-    bool isUp = event.What == Kind::TouchUp;
+    bool isUp = event.What == Kind::TouchUp || event.What == Kind::TouchCancel;
     bool othersWait =
         std::any_of(Coming.begin(), Coming.end(), [&](const InputEvent& e) { return e.Code == event.Code; });
-    if (othersWait || (isKnown && (touch->Phase == TouchPhase::Ended || (touch->Phase == TouchPhase::Began && isUp))))
+    if (othersWait || (isKnown && (IsOver(*touch) || (touch->Phase == TouchPhase::Began && isUp))))
         return Coming.push_back(event);
 
     Vector2 place = ToPixels(event.Place);
     if (event.What == Kind::TouchDown && !isKnown) {
         Touches.push_back({event.Code, place, TouchPhase::Began});
-        AnyDown |= event.Code != VirtualFinger;
+        AnyDown |= event.Code != Touch::VirtualFinger;
     } else if (isKnown) {
         if (isUp)
-            touch->Phase = TouchPhase::Ended;
+            touch->Phase = event.What == Kind::TouchUp ? TouchPhase::Ended : TouchPhase::Cancelled;
         else if (touch->Phase == TouchPhase::Stationary && place != touch->Position)
             touch->Phase = TouchPhase::Moved;
         touch->Position = place;
@@ -157,7 +159,7 @@ void State::ApplyMouse(const InputEvent& event) {
     Kind kind = event.What == Kind::MouseDown ? Kind::TouchDown
                 : event.What == Kind::MouseUp ? Kind::TouchUp
                                               : Kind::TouchMove;
-    ApplyTouch({kind, MouseTouch, event.Place});
+    ApplyTouch({kind, Touch::Mouse, event.Place});
 }
 
 void State::ApplyPadAxis(PadAxis axis, float value) {
@@ -236,10 +238,10 @@ std::span<const Touch> Input::Touches() { return All().Touches; }
 void Input::HoldVirtualFinger(Vector2 position) {
     Vector2 place = position / ScreenSize();
     Kind kind = std::exchange(All().VirtualPlace, place) ? Kind::TouchMove : Kind::TouchDown;
-    Feed({kind, VirtualFinger, place});
+    Feed({kind, Touch::VirtualFinger, place});
 }
 void Input::ReleaseVirtualFinger() {
-    if (auto place = std::exchange(All().VirtualPlace, {})) Feed({Kind::TouchUp, VirtualFinger, *place});
+    if (auto place = std::exchange(All().VirtualPlace, {})) Feed({Kind::TouchUp, Touch::VirtualFinger, *place});
 }
 
 Vector2 Input::MousePosition() { return ToPixels(All().MousePlace); }

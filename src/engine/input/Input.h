@@ -10,7 +10,8 @@ namespace engine {
 enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
 
 struct Touch {
-    int Slot;          // 0 to 10 fingers, 11 the virtual one, 12 the mouse
+    static constexpr int VirtualFinger = 11, Mouse = 12;  // slots after those of the fingers
+    int Slot;
     Vector2 Position;  // pixels from the lower left
     TouchPhase Phase;
 };

@@ -30,6 +30,7 @@ constexpr Form Forms[] = {
     {Kind::TouchDown, "touch %n down %p"},
     {Kind::TouchMove, "touch %n move %p"},
     {Kind::TouchUp, "touch %n up %p"},
+    {Kind::TouchCancel, "touch %n cancel %p"},
     {Kind::MouseDown, "mouse down %c %p"},
     {Kind::MouseMove, "mouse move %p"},
     {Kind::MouseUp, "mouse up %c %p"},

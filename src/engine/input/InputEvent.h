@@ -38,6 +38,7 @@ enum class PadAxis : int { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTrigg
 // One thing that a device did. Its text form is what stands on a line of an input file:
 //   key down Space                 key up Space            key again Backspace (held, it repeats)
 //   touch 0 down 0.2 0.3           touch 0 move 0.25 0.3   touch 0 up 0.25 0.3
+//   touch 0 cancel 0.25 0.3 (it ends, and presses nothing)
 //   mouse down Left 0.5 0.5        mouse move 0.6 0.5      mouse up Left 0.6 0.5
 //   wheel -1                       text Hello              unfinished ni
 //   pad down A                     pad up A                pad axis LeftX -0.5
@@ -50,6 +51,7 @@ struct InputEvent {
         TouchDown,
         TouchMove,
         TouchUp,
+        TouchCancel,
         MouseDown,
         MouseMove,
         MouseUp,

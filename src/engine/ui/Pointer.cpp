@@ -16,7 +16,6 @@ namespace engine {
 namespace {
 
 using Kind = PointerEvent::Kind;
-constexpr int VirtualFinger = 11, MouseTouch = 12;  // slots of Input::Touches
 
 // The nearest object, upwards from the element, with a component that handles this kind.
 SceneObject* Taker(SceneObject* element, Kind kind) {
@@ -130,7 +129,7 @@ void Release(Finger& finger, bool canClick) {
     if (event.WasDragged) Send(Kind::EndDrag, finger.TakerOf(Kind::EndDrag), event);
 }
 
-int PointerOf(const Touch& touch) { return touch.Slot == MouseTouch ? Pointers::Mouse : touch.Slot; }
+int PointerOf(const Touch& touch) { return touch.Slot == Touch::Mouse ? Pointers::Mouse : touch.Slot; }
 
 // Also when the input was cleared under it, so that it never heard of its end.
 bool IsGone(const Finger& finger) {
@@ -154,7 +153,7 @@ void Follow(const Touch& touch) {
 void Update() {
     std::erase_if(Fingers, IsGone);
     for (const Touch& touch : Input::Touches())
-        if (touch.Slot != VirtualFinger) Follow(touch);
+        if (touch.Slot != Touch::VirtualFinger) Follow(touch);
 
     const Vector2 mouse = Input::MousePosition();
     SceneObject* below = Pointers::ElementAt(mouse);

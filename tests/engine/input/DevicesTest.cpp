@@ -9,6 +9,26 @@
 
 using namespace engine;
 
+TEST(Devices, TheMouseLetsGoWithoutAClickWhenTheWindowLosesTheFocus) {
+    Devices::Open();
+    Input::Clear();
+    Input::Feed("mouse down Left 0.5 0.5");
+    Loop::Frames(2);
+    for (int change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED}) {
+        SDL_Event event{.type = SDL_WINDOWEVENT};
+        event.window.event = Uint8(change);
+        SDL_PushEvent(&event);
+    }
+    Loop::Frames(1);
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].Phase, TouchPhase::Cancelled);
+    EXPECT_FALSE(Input::IsMouseHeld(0));
+    Loop::Frames(1);
+    EXPECT_TRUE(Input::Touches().empty());
+    Devices::Close();
+    Input::Clear();
+}
+
 TEST(Devices, LetPadsComeAndGo) {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
     Devices::Open();

@@ -125,9 +125,9 @@ TEST_F(InputTest, SteersWithKeysAloneAndWithAPadAlone) {
 }
 
 TEST_F(InputTest, ReadsWhatItWrites) {
-    for (const char* line :
-         {"key down Space", "key again 200", "touch 4 move 0.25 1", "mouse up Middle 0.5 0.125", "wheel -1",
-          "text  a b", "unfinished ni", "pad axis RightTrigger 0.75", "pad up StickLeft"})
+    for (const char* line : {"key down Space", "key again 200", "touch 4 move 0.25 1", "touch 4 cancel 0.25 1",
+                             "mouse up Middle 0.5 0.125", "wheel -1", "text  a b", "unfinished ni",
+                             "pad axis RightTrigger 0.75", "pad up StickLeft"})
         EXPECT_EQ(InputEvent::Parse(line).ToText(), line);
     for (const char* line : {"", "key", "key down Blank", "touch a down 0 0", "touch 1 down 0", "touch 13 down 0 0",
                              "mouse move nan 0", "wheel 1 2", "mouse up 0.5 0.5"})

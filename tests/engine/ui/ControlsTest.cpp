@@ -137,6 +137,17 @@ TEST_F(ControlsTest, AFingerThatStaysStillPressesWhatWasHiddenMeanwhile) {
     EXPECT_FALSE(isPressedAfterAPause());
 }
 
+TEST_F(ControlsTest, ACancelledPressIsNoClick) {
+    Button* button = Make(canvas, {0, 0}, {60, 60})->Add<Button>();
+    int clicks = 0;
+    Count(button->Clicked, clicks);
+    Loop::Frames(1);
+    hand.Press(0, button->Node());
+    hand.Cancel(0);
+    EXPECT_FALSE(button->IsPressed());
+    EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(ControlsTest, EachKindOfEventGoesToTheNearestThatHandlesIt) {
     using Kind = PointerEvent::Kind;
     SceneObject* window = Make(canvas, {0, 0}, {300, 300}, "window");

@@ -24,6 +24,7 @@ public:
     void Press(int finger, const engine::SceneObject& element) { Press(finger, PlaceOf(element)); }
     void Move(int finger, engine::Vector2 by) { Tell(finger, _places[finger] + by, "move"); }
     void Release(int finger) { Tell(finger, _places[finger], "up"); }
+    void Cancel(int finger) { Tell(finger, _places[finger], "cancel"); }
     void Tap(const engine::SceneObject& element) {
         Press(0, element);
         Release(0);
