@@ -86,7 +86,11 @@ bool TakeTicket(Player& player, EventType type) {
     return true;
 }
 
-void GiveTicketBack(Player& player, EventType type) { ++TicketsOf(player, type).Count; }
+// Another may have come back meanwhile.
+void GiveTicketBack(Player& player, EventType type) {
+    Tickets tickets = TicketsOf(player, type);
+    if (tickets.Count < tickets.Maximum) ++tickets.Count;
+}
 
 Answer GiveTicketsForVideo(Player& player, EventType type) {
     if (!player.Config().Events.IsActive) return FailureCodes::FeatureDisabled;

@@ -343,6 +343,12 @@ TEST_F(Play, TicketsComeBackOneByOne) {
     Wait(events.DailyTicketRechargeTimeMS / 2);
     EXPECT_EQ(Ada->Record()["currencies"]["dailyTicket"], 2);
     EXPECT_EQ(Ada->Enter(event, 0)["dailyTicket"], 2);  // a run that never began costs nothing
+
+    Wait(events.DailyTicketRechargeTimeMS * events.MaxDailyEventTicket);
+    event = Ada->Event(0);
+    const JsonTree begun = Ada->Begin(event["levelGUID"], {{"eventID", event["id"]}});
+    Wait(events.DailyTicketRechargeTimeMS);
+    EXPECT_EQ(Ada->End(begun, 0, 30)["dailyTicket"], events.MaxDailyEventTicket);
 }
 
 TEST_F(Play, BoardsKeepTheBestOfEach) {
