@@ -76,9 +76,9 @@ Answer ChangeName(Player& me, const Given& given) {
     if (me.Database().First("SELECT 1 FROM player WHERE search_name = ? AND id <> ?", engine::LowerCase(name, "en"),
                             me.Id))
         return FailureCodes::Server_NameTaken;
-    // The first choice of a name is free.
-    bool isFirst = engine::LowerCase(me.Record.DisplayName, "en").starts_with("player");
-    if (!isFirst && !me.PayRez(me.Config().Player.NameChangeRezPrice)) return FailureCodes::Currency_NotEnoughRez;
+    // The first choice of a name is free, and so is the name that he has: a lost reply makes him ask again.
+    bool isFree = engine::LowerCase(me.Record.DisplayName, "en").starts_with("player") || name == me.Record.DisplayName;
+    if (!isFree && !me.PayRez(me.Config().Player.NameChangeRezPrice)) return FailureCodes::Currency_NotEnoughRez;
     me.Record.DisplayName = name;
     return Answer().With("rezBalance", me.Record.Currencies.Rez);
 }

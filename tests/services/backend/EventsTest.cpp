@@ -414,7 +414,8 @@ TEST_F(Events, CostNobodyMoreThanHeHasAgreedTo) {
         if (event.Attributes.empty() || event.Attributes.back().Name != "price") continue;
         SCOPED_TRACE(event.Key);
         JsonTree attributes = Prepare(event);
-        if (event.Key == "User_ChangeName") Ada->Ask("User_ChangeName", {{"name", "Adele"}});  // the first one is free
+        if (event.Key == "User_ChangeName")  // the first one is free, and so is the one that he has
+            for (int time = 0; time < 2; ++time) Ada->Ask("User_ChangeName", {{"name", "Adele"}, {"price", 0}});
         const std::string before = Ada->Everything();
         attributes["price"] = 0;
         EXPECT_EQ(Ada->Refusal(std::string(event.Key), attributes), 1816);
