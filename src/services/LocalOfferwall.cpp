@@ -27,7 +27,10 @@ void LocalOfferwall::StartAd(const Ad& ad) {
         if (!page) return;  // told as finished already
         for (OddJob* job : page->Node().GetAllInChildren<OddJob>()) {
             if (backend->TheServer().HasPaidOfferToday(_player, job->Id())) job->ShowAsDone();
-            job->OnDone.Add(job, [=, player = _player] { backend->TheServer().PayOffer(player, job->Id(), job->Rez); });
+            job->OnDone.Add(job, [=, player = _player] {
+                backend->TheServer().PayOffer(player, job->Id(), job->Rez);  // throws when the wage cannot be stored
+                job->ShowAsDone();
+            });
         }
     });
 }

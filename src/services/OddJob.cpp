@@ -15,8 +15,9 @@ void OddJob::OnFrame() {
     _workedFor += Time::RealDelta();
     Fill->SetFillAmount(std::min(_workedFor / Seconds, 1.f));
     if (_workedFor < Seconds) return;
+    _workedFor = 0;
+    ShowOnly(ButtonBegin);
     OnDone();
-    ShowAsDone();
 }
 
 void OddJob::ShowOnly(const SceneObject* shown) {

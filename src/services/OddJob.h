@@ -14,7 +14,7 @@ public:
     Ref<Image> Fill;
     Ref<SceneObject> ButtonBegin, Progress, Done;  // one of them shows
 
-    Notice<> OnDone;
+    Notice<> OnDone;  // whoever pays for it shows that
 
     const std::string& Id() const { return Node().Name(); }
     void Begin() { ShowOnly(Progress); }

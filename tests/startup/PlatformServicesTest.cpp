@@ -13,6 +13,7 @@
 #include "services/LocalInviteLinks.h"
 #include "services/LocalNotifications.h"
 #include "services/StandIn.h"
+#include "services/backend/LocalBackend.h"
 #include "startup/analytics/GameAnalytics.h"
 #include "startup/consent/ConsentManager.h"
 #include "startup/flow/LoadingFlowManager.h"
@@ -141,6 +142,12 @@ TEST_F(PlatformServices, AnOddJobOfTheOfferwallIsPaidOnceADay) {
     const int rezBefore = Currencies::Rez();
 
     open();
+    host::Store& database = dynamic_cast<LocalBackend&>(BackendClient::Current()).TheServer().Home().Database;
+    database.Run("PRAGMA query_only = 1");  // as on a full disk
+    Tap("OddJobs/Kettle/ButtonBegin");
+    Wait(10);
+    EXPECT_FALSE(FindShown("OddJobs/Kettle/Done"));
+    database.Run("PRAGMA query_only = 0");
     EXPECT_TRUE(MusicManager::Instance()->Muted());
     Tap("OddJobs/Kettle/ButtonBegin");
     Tap("OddJobs/Rider/ButtonBegin");  // he will not stay for that one
