@@ -112,7 +112,6 @@ void UIFriends::OnHide() {
     FriendManager::Instance()->FriendsUpdated.RemoveAll(this);
     ChallengeManager::Instance()->ChallengeUpdated.RemoveAll(this);
     TranslationSystem::Instance().OnLanguageChanged.RemoveAll(this);
-    _deleteMode = false;
     Clean();
 }
 
@@ -130,6 +129,7 @@ void UIFriends::InitializePlayerData() {
 void UIFriends::DisplayFriends() {
     InitializePlayerData();
     Clean();
+    _deleteMode = false;  // new rows have their ordinary buttons
     const auto& friends = FriendManager::Instance()->Friends();
     for (const auto& [id, person] : friends) AddFriendToList(person);
 
