@@ -219,6 +219,7 @@ void PopupFriendSendRequest::ExplainRefusal(const Failure& failure) {
     WaitWindow().Hide();
     switch (failure.Code) {
         case FailureCodes::Friend_AlreadyHasRequest: return ShowMessage("UIFriends_SentAlready");
+        case FailureCodes::Friend_CannotFriendSelf: return ShowMessage("BackendError_506");
         case FailureCodes::Friend_MaxFriendReached: return ShowMessage("UIFriends_ErrorMaxFriends");
         case FailureCodes::Friend_OtherUserMaxFriendReached: return ShowMessage("UIFriends_ErrorOtherMaxFriends");
         case FailureCodes::Friend_AlreadyHasFriend:
