@@ -207,12 +207,11 @@ TEST_F(Celebrating, RemindsOnceADayAndAsksForTheNextWhenItIsOver) {
     EXPECT_TRUE(Seasons().CanShowReminderPopup());
 
     Line->Break("Celebration_GetNext");
-    Skip(48 * Hour);
+    Skip(30 * 24 * Hour);  // to the same day of the next month
     Wait(1);
     Line->Mend();
-    EXPECT_EQ(Seasons().Current, CelebrationType::Halloween);
-    Wait(61);
     EXPECT_EQ(Seasons().Current, CelebrationType::None);
+    Wait(61);
     EXPECT_EQ(Line->Sent["Celebration_GetNext"], 2);
 }
 

@@ -51,11 +51,11 @@ void CelebrationManager::OnFrame() {
 void CelebrationManager::CheckOnceADay() {
     if (!_nextCelebration) return;
     DateTime now = Clock::Utc();
-    int today = now.Split().Day;
+    int today = int(now.Ticks / DateTime::TicksPerDay);  // the computer may sleep for a month
     if (today == _lastDay || MetaRun::Current().InPlay() || !MetaUi::Current().IsMainMenuVisible()) return;
     _lastDay = today;
-    if (now > _endDateTime) return TryUpdateServerCelebration();
-    UpdateCelebrationFromServerResponse(_nextCelebration);  // it may begin today
+    if (now > _endDateTime) TryUpdateServerCelebration();
+    UpdateCelebrationFromServerResponse(_nextCelebration);  // it may begin or end today
 }
 
 void CelebrationManager::TryUpdateServerCelebration() {

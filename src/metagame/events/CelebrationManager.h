@@ -79,7 +79,7 @@ private:
     void CheckOnceADay();
 
     Data::Shared<Data::Celebration::CelebrationData> _nextCelebration;
-    int _lastDay = 0;  // of the month
+    int _lastDay = 0;  // since the year 1
     float _retry = std::numeric_limits<float>::max();
     DateTime _endDateTime;  // of the running celebration, or of the coming one
 };
