@@ -212,6 +212,19 @@ TEST_F(Loading, WhoeverWasThereComesBackWhenASwitchFails) {
     Tap("PanelRecoverError/Button");
     ASSERT_TRUE(Until(IsLoaded));
     EXPECT_EQ(PlayerId(), player);
+
+    // The service answers only after the step has given up: while the message shows, and when he plays again.
+    for (float delay : {28.f, 40.f}) {
+        StandIn::Set("Facebook.Connect", {.Late = delay});
+        Flow().SwitchAccount(SocialServices::Services::Facebook);
+        ASSERT_TRUE(UntilShown("PanelRecoverError"));
+        if (delay < 30) Wait(5);
+        Tap("PanelRecoverError/Button");
+        ASSERT_TRUE(Until(IsLoaded));
+        Wait(20);
+        EXPECT_EQ(PlayerId(), player);
+        EXPECT_EQ(Ask(Backend::Request::User::Load()).ServerData->BackendPlayerID, player);
+    }
 }
 
 TEST_F(Loading, AfterThreeRestartsAMessageIsStillHeardOnce) {

@@ -118,8 +118,12 @@ RoutineOf<BackendReply> UserManager::Recover(Services service) {
     return SignInBy(Backend::Request::User::Link(service, true));
 }
 
+// A service may take its time. Once another player is here, it signs nobody in any more.
 RoutineOf<BackendReply> UserManager::SignInBy(const RoutineOf<BackendReply>& request) {
-    return request.Match(this, [this](const BackendReply& reply) {
+    auto isWanted = [player = User] { return Instance() && Instance()->User == player; };
+    auto giveUp = [] { return Routine::Failure<BackendReply>({FailureCodes::Canceled, "Another player is here."}); };
+    auto unlessTooLate = Routine::Any<BackendReply>({Routine::While(isWanted).Chain(giveUp), request});
+    return unlessTooLate.Match(this, [this](const BackendReply& reply) {
         _isGuestSession = false;
         OnAuthenticated(reply);
     });

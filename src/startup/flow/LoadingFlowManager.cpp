@@ -116,7 +116,10 @@ Task LoadingFlowManager::SceneTransitionRoutine() {
 void LoadingFlowManager::OnError(const Failure& failure) {
     Log::Warning("Loading has stopped: {} {}", NameOf(failure.Code), failure.Message);
     StopTasks();
-    if (UserManager::Instance()->IsSwitching()) return OnRecoverError(failure);
+    if (UserManager::Instance()->IsSwitching()) {
+        UserManager::Instance()->UndoSwitch();
+        return OnRecoverError(failure);
+    }
     _error = failure;
 }
 
@@ -150,8 +153,7 @@ void LoadingFlowManager::OnRecoverError(const Failure& failure) {
 }
 
 void LoadingFlowManager::RestartRecovery() {
-    if (UserManager::Instance()->IsSwitching()) {
-        UserManager::Instance()->UndoSwitch();
+    if (!UserManager::Instance()->IsNewUser) {  // a change of accounts has failed
         InitLoginService();
         return StartLoadingFlow(FlowType::Basic);
     }
