@@ -4,7 +4,9 @@
 #include "backend/request/UserRequests.h"
 #include "backend/user/Currencies.h"
 #include "backend/user/UserManager.h"
+#include "devtools/autopilot/Autopilot.h"
 #include "engine/data/Files.h"
+#include "level/run/LevelManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "metagame/social/FriendManager.h"
 #include "platform/SignIn.h"
@@ -225,6 +227,25 @@ TEST_F(Loading, WhoeverWasThereComesBackWhenASwitchFails) {
         EXPECT_EQ(PlayerId(), player);
         EXPECT_EQ(Ask(Backend::Request::User::Load()).ServerData->BackendPlayerID, player);
     }
+}
+
+TEST_F(Loading, WhoIsSignedOutDuringARunIsPaidForItOnceHeIsBack) {
+    Boot();
+    LevelManager& runs = *LevelManager::Instance();
+    const int before = Currencies::Ruvizaz();
+    runs.StartGame(runs.AllLevels()[3]->GUID);
+    ASSERT_TRUE(Until([&] { return runs.InPlay; }));
+    Autopilot::Engage(*Pilot::Find("good"), 1);
+    Wait(12);
+    StandIn::Set("Backend.Login", {.Fail = "elsewhere"});
+    Wait(2);
+    StandIn::Set("Backend.Login", {});
+    runs.EndGame(LevelManager::FinishReasons::Quit);
+    ASSERT_TRUE(UntilShown("Disconnected"));
+    Tap("ButtonRetry");
+    ASSERT_TRUE(UntilShown("PanelLoading"));
+    ASSERT_TRUE(Until(IsLoaded));
+    EXPECT_GT(Currencies::Ruvizaz(), before);
 }
 
 TEST_F(Loading, AfterThreeRestartsAMessageIsStillHeardOnce) {

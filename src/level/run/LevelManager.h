@@ -127,7 +127,7 @@ private:
     int PatternVersion() const;
 
     std::shared_ptr<EndedRun> SnapshotOfRun(FinishReasons reason) const;
-    Task EndGameRoutine(std::shared_ptr<EndedRun> run);
+    static Task EndGameRoutine(std::shared_ptr<EndedRun> run);
     void OnLevelEnded(const EndedRun& run, const Backend::Request::Level::EndResponse& reply);
     void CloseSession(const std::string& sessionID);
     void ResetWorld();

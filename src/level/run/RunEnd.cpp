@@ -88,7 +88,8 @@ void LevelManager::EndGame(FinishReasons reason) {
     RunUi::Current().HideEventBanner();
     if (IsReplayMode()) ghosts.StopReplayOnMainVazi(true);
     if (HasOpponent()) ghosts.StopGhost();
-    if (wasInPlay && result && !_sessionID.empty()) StartTask(EndGameRoutine(SnapshotOfRun(reason)));
+    if (wasInPlay && result && !_sessionID.empty())
+        UserManager::Instance()->StartTask(EndGameRoutine(SnapshotOfRun(reason)));
 }
 
 std::shared_ptr<LevelManager::EndedRun> LevelManager::SnapshotOfRun(FinishReasons reason) const {
@@ -110,15 +111,18 @@ std::shared_ptr<LevelManager::EndedRun> LevelManager::SnapshotOfRun(FinishReason
 
 // ---- closing it on the backend ----
 
+// It belongs to the account: who has been signed out comes back by loading the game anew, and the run waits for him.
 Task LevelManager::EndGameRoutine(std::shared_ptr<EndedRun> run) {
-    while (!UserManager::BackendIsAuthenticated()) co_await RealSeconds(1);
-    auto onFailure = [this, run](const Failure& failure) {
+    while (!UserManager::BackendIsAuthenticated() || !Instance() || !Instance()->IsInitialized())
+        co_await RealSeconds(1);
+    LevelManager* levels = Instance();
+    auto onFailure = [levels, run](const Failure& failure) {
         Popup(failure);
-        if (!IsGameLoading) RunUi::Current().HideTransition();
-        CloseSession(run->SessionID);
+        if (!levels->IsGameLoading) RunUi::Current().HideTransition();
+        levels->CloseSession(run->SessionID);
     };
     Backend::Request::Level::End(run->SessionID, AsPlayed(*run->Result))
-        .Run(this, [this, run](const EndResponse& reply) { OnLevelEnded(*run, reply); }, onFailure);
+        .Run(levels, [levels, run](const EndResponse& reply) { levels->OnLevelEnded(*run, reply); }, onFailure);
 }
 
 void LevelManager::OnLevelEnded(const EndedRun& run, const EndResponse& reply) {
