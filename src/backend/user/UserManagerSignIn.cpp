@@ -171,6 +171,8 @@ void UserManager::CheckLinkedServices() {
         AddService(*service);
     }
     OnServicesChanged();
+    // He was promised it, and the backend did not answer.
+    if (IsLinkedToExternalService() && !User->Server->ClaimedLinkReward) ClaimLinkReward();
     CanShowLinkReminder = !User->HasSeenLinkReminder && !IsLinkedToExternalService() && User->Server->Level > 2;
 }
 

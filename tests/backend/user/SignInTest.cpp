@@ -113,8 +113,12 @@ TEST_F(SigningIn, EachLinkedServiceLeadsBackToThePlayer) {
         UserManager& owner = Launch();
         std::string player = AsGuest(owner).BackendPlayerID;
         ASSERT_TRUE(Await(owner.Link(service)).IsSuccess());
+        StandIn::Set("Backend.User_ClaimLinkReward", {.Fail = "down"});
         owner.ClaimLinkReward();
         Frames(5);
+        StandIn::Reset();
+        owner.Load(UserManager::Providers::Server);  // he was promised it
+        Frames(10);
         int reward = Currencies::Rez();
         EXPECT_GT(reward, 0);
 
