@@ -84,9 +84,8 @@ TEST_F(PlatformServices, ARefusalOfAnalyticsHoldsAtOnceAndReachesTheBackendLater
         ConsentManager::Instance()->SaveConsentAnalytics(Consent::Rejected);
         Wait(1);
         SpendRez(1);
-        StandIn::Set("Backend.User_SetConsent", {});
-        LoadingFlowManager::Instance()->Restart();
-        Wait(1);
+        Kill();
+        Launch();
         ASSERT_TRUE(Until(IsLoaded));
     });
     EXPECT_THAT(told, testing::IsEmpty());
@@ -142,13 +141,13 @@ TEST_F(PlatformServices, AnOddJobOfTheOfferwallIsPaidOnceADay) {
     const int rezBefore = Currencies::Rez();
 
     open();
+    EXPECT_TRUE(MusicManager::Instance()->Muted());
     host::Store& database = dynamic_cast<LocalBackend&>(BackendClient::Current()).TheServer().Home().Database;
     database.Run("PRAGMA query_only = 1");  // as on a full disk
     Tap("OddJobs/Kettle/ButtonBegin");
     Wait(10);
     EXPECT_FALSE(FindShown("OddJobs/Kettle/Done"));
     database.Run("PRAGMA query_only = 0");
-    EXPECT_TRUE(MusicManager::Instance()->Muted());
     Tap("OddJobs/Kettle/ButtonBegin");
     Tap("OddJobs/Rider/ButtonBegin");  // he will not stay for that one
     ASSERT_TRUE(Until([] { return FindShown("OddJobs/Kettle/Done") != nullptr; }));

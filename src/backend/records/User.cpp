@@ -6,7 +6,7 @@ using namespace Data::User;
 
 ENUMERATION(Consent, Unspecified, Accepted, Rejected)
 
-RECORD(Data::LocalSettings, void, UIScale, LastReminderCelebration, LastReminderCelebrationMS)
+RECORD(Data::LocalSettings, void, UIScale, LastReminderCelebration, LastReminderCelebrationMS, UnsentAnalyticsConsent)
 RECORD(TicketData, void, (LastTimestampDailyTicketBelowMax, Key("lastTimestampDailyTicketBelowMax")),
        (LastTimestampWeeklyTicketBelowMax, Key("lastTimestampWeeklyTicketBelowMax")),
        (LastTimestampDailyTicketAdBoost, Key("lastTimestampDailyTicketAdBoost")),

@@ -15,6 +15,7 @@ struct LocalSettings {
     float UIScale = 0.5f;  // size of the control buttons
     int LastReminderCelebration = 0;
     int64_t LastReminderCelebrationMS = 0;
+    Consent UnsentAnalyticsConsent{};  // his last answer, until the backend knows it too; else Unspecified
 };
 
 }  // namespace Data

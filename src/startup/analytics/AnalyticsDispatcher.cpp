@@ -5,6 +5,7 @@
 #include "backend/user/UserManager.h"
 #include "platform/AnalyticsService.h"
 #include "startup/analytics/GameAnalytics.h"
+#include "startup/consent/ConsentManager.h"
 
 COMPONENT(Analytics, Component, IsInitialized)
 ENUMERATION(AnalyticsService::Dependencies, Available, Missing, Outdated, Disabled, Unknown)
@@ -14,10 +15,7 @@ namespace {
 // Passes everything on to the analytics service, whose own switch decides what is kept.
 class ServiceAnalyticsProvider final : public IAnalyticsProvider {
 public:
-    void Init() override {
-        const UserManager* users = UserManager::Instance();
-        EnableDataCollection(users && users->User->Server->ConsentAnalytics == Consent::Accepted);
-    }
+    void Init() override { EnableDataCollection(ConsentManager::Analytics() == Consent::Accepted); }
     void EnableDataCollection(bool enable) override { AnalyticsService::Current().SetCollection(enable); }
     void SetUserId(const std::string& id) override { AnalyticsService::Current().SetUserId(id); }
     void SetUserProperty(const std::string& name, const std::string& value) override {

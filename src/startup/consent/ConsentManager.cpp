@@ -9,8 +9,17 @@ COMPONENT(ConsentManager, Component, ShouldRequestAnalyticsConsent)
 using Backend::Request::User::ConsentSetResponse;
 using Backend::Request::User::UpdateConsent;
 
+namespace {
+
+// It is kept with his record, so that it outlives the program and holds for nobody else.
+Consent& UnsentAnswer() { return UserManager::Instance()->User->LocalSettings.UnsentAnalyticsConsent; }
+
+}  // namespace
+
 Consent ConsentManager::Analytics() {
-    return UserManager::Instance() ? UserManager::Instance()->User->Server->ConsentAnalytics : Consent::Unspecified;
+    if (!UserManager::Instance()) return Consent::Unspecified;
+    const bool isUnsent = UnsentAnswer() != Consent::Unspecified;
+    return isUnsent ? UnsentAnswer() : UserManager::Instance()->User->Server->ConsentAnalytics;
 }
 
 Consent ConsentManager::Ads() {
@@ -19,47 +28,42 @@ Consent ConsentManager::Ads() {
 
 // Who has answered before a sign-in that failed is not asked again at the next try.
 void ConsentManager::AskForAnalyticsConsent(bool mustAsk) {
-    ShouldRequestAnalyticsConsent = mustAsk && !_shouldUpdateUserAnalyticsConsent;
+    ShouldRequestAnalyticsConsent = mustAsk && UnsentAnswer() == Consent::Unspecified;
 }
 
 void ConsentManager::SaveConsentAnalytics(Consent consent) {
     ShouldRequestAnalyticsConsent = false;
+    UnsentAnswer() = consent;
+    // Before there is an account, nothing is kept: the next start offers a new game or a recovery again.
+    if (!UserManager::Instance()->User->BackendPlayerID.empty()) UserManager::Instance()->SaveLocal();
     bool isSignedIn = UserManager::BackendIsAuthenticated();
     // A refusal does not wait for the backend.
     if (!isSignedIn || consent == Consent::Rejected)
         GameAnalytics::EnableAnalyticsCollection(consent == Consent::Accepted);
-    if (isSignedIn)
-        SendAnalyticsConsent(consent);
-    else
-        KeepForNextSignIn(consent);
+    if (isSignedIn) SendAnalyticsConsent(consent);
 }
 
 void ConsentManager::UpdateAnalyticsConsent() {
-    if (_shouldUpdateUserAnalyticsConsent)
-        SaveConsentAnalytics(_localAnalyticsConsent);
+    if (UnsentAnswer() != Consent::Unspecified)
+        SaveConsentAnalytics(UnsentAnswer());
     else
         GameAnalytics::EnableAnalyticsCollection(Analytics() == Consent::Accepted);
 }
 
 void ConsentManager::SendAnalyticsConsent(Consent consent) {
-    _shouldUpdateUserAnalyticsConsent = false;
     UpdateConsent(consent, Ads())
         .Run(
             this,
-            [](const ConsentSetResponse& stored) {
+            [consent](const ConsentSetResponse& stored) {
+                if (UnsentAnswer() != consent) return;  // there is a newer one, or another player
+                UnsentAnswer() = Consent::Unspecified;
                 GameAnalytics::EnableAnalyticsCollection(stored.Analytics == Consent::Accepted);
                 UserManager::Instance()->User->Server->ConsentAnalytics = stored.Analytics;
                 UserManager::Instance()->SaveLocal();
             },
-            [this, consent](const Failure& failure) {
+            [](const Failure& failure) {
                 Log::Warning("The consent to analytics is not stored: {}", failure.Message);
-                KeepForNextSignIn(consent);
             });
-}
-
-void ConsentManager::KeepForNextSignIn(Consent consent) {
-    _localAnalyticsConsent = consent;
-    _shouldUpdateUserAnalyticsConsent = true;
 }
 
 void ConsentManager::SaveConsentAds(Consent consent) {

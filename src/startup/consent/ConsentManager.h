@@ -18,8 +18,4 @@ public:
 
 private:
     void SendAnalyticsConsent(Consent consent);
-    void KeepForNextSignIn(Consent consent);
-
-    bool _shouldUpdateUserAnalyticsConsent = false;  // the backend does not know this one yet:
-    Consent _localAnalyticsConsent{};
 };

@@ -57,5 +57,6 @@ TEST(Records, OfANewPlayerAreThese) {
         "bestDailyRank":0,"bestWeeklyRank":0,"consentData":0,"consentAds":0,"lastPlayedDailyID":"","lastPlayedWeeklyID":"",
         "claimedLinkReward":false},
         "services":[],"seenLinkRemind":false,"lastShopState":null,
-        "localSettings":{"UIScale":0.5,"LastReminderCelebration":0,"LastReminderCelebrationMS":0}})"));
+        "localSettings":{"UIScale":0.5,"LastReminderCelebration":0,"LastReminderCelebrationMS":0,
+                         "UnsentAnalyticsConsent":0}})"));
 }
