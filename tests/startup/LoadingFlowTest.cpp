@@ -10,6 +10,8 @@
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "metagame/social/FriendManager.h"
 #include "platform/SignIn.h"
+#include "presentation/audio/VolumeChannels.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "services/StandIn.h"
 #include "services/backend/LocalBackend.h"
 #include "startup/consent/ConsentManager.h"
@@ -177,26 +179,41 @@ TEST_F(Loading, ALinkedAccountIsRecoveredFromTheTitleAndSwitchedToFromAnother) {
     Boot();
     std::string linked = PlayerId();
     Ask(UserManager::Instance()->Link(Service));
+    UserManager::Instance()->SaveSettings({.Language = int(LanguageCode::deu), .MusicVolume = 0.25f});
+    Wait(1);
     auto forgetPlayer = [&] {
         Kill();
         Files::Remove("game.json");
     };
+    auto expectHisChoices = [&] {
+        EXPECT_EQ(PlayerId(), linked);
+        EXPECT_EQ(TranslationSystem::Instance().Language(), LanguageCode::deu);
+        EXPECT_EQ(VolumeChannels::GetVolume(AudioChannels::Music), 0.25f);
+        EXPECT_EQ(ConsentManager::Analytics(), Consent::Accepted);
+        EXPECT_THAT(AnalyticsLines(), testing::Contains(JsonTree{{"user", linked}}));
+        Files::Remove("analytics.jsonl");
+    };
 
     forgetPlayer();
     Launch();
+    Files::Remove("analytics.jsonl");
     Tap("ButtonRecover");
     Tap("ButtonFacebook");
     ASSERT_TRUE(Until(IsLoaded));
-    EXPECT_EQ(PlayerId(), linked);
+    expectHisChoices();
 
     forgetPlayer();
     Boot(Player::New);
     EXPECT_NE(PlayerId(), linked);
+    StandIn::Set("Backend.User_SetConsent", {.Fail = "down"});
+    ConsentManager::Instance()->SaveConsentAnalytics(Consent::Rejected);
+    Wait(1);
+    StandIn::Set("Backend.User_SetConsent", {});
     Flow().SwitchAccount(Service);
     Flow().SwitchAccount(Service);
     ASSERT_TRUE(Until([] { return !IsLoaded(); }));
     ASSERT_TRUE(Until(IsLoaded));
-    EXPECT_EQ(PlayerId(), linked);
+    expectHisChoices();
     const Data::User::Server& seasoned = *UserManager::Instance()->User->Server;
     EXPECT_EQ(seasoned.Level, 12);
     EXPECT_LT(seasoned.XP, UserManager::GetNextLevelXP(12)) << "no level-up covers his menu";

@@ -8,6 +8,7 @@
 #include "backend/user/GameConfigurationManager.h"
 #include "backend/user/UserSurroundings.h"
 #include "engine/data/Files.h"
+#include "presentation/audio/SavedVolumes.h"
 
 COMPONENT(UserManager, Component)
 
@@ -126,11 +127,17 @@ void UserManager::MergeServer(Data::Shared<Data::User::Server> fresh) {
     reportGain(CurrencyType::WeeklyTicket, fresh->Currencies.WeeklyTicket, events.MaxWeeklyEventTicket,
                CurrencyUpdateReason::NaturalWeeklyTicketGain);
 
-    if (const Data::User::Server& known = *User->Server; known.BackendPlayerID == fresh->BackendPlayerID) {
-        KeepHigher(known.Stats.AllStats, fresh->Stats.AllStats);
-        KeepHigher(known.Stats.CheckpointStats, fresh->Stats.CheckpointStats);
+    const bool isNewHere = User->Server->BackendPlayerID != fresh->BackendPlayerID;
+    if (!isNewHere) {
+        KeepHigher(User->Server->Stats.AllStats, fresh->Stats.AllStats);
+        KeepHigher(User->Server->Stats.CheckpointStats, fresh->Stats.CheckpointStats);
     }
     User->Server = std::move(fresh);
+    if (isNewHere) {
+        UserSurroundings::Current().InitLanguage();
+        SavedVolumes::Current().Restore();
+        OnPlayerKnown();
+    }
     CheckLinkedServices();
     CheckGuestCredentials();
     SaveLocal();

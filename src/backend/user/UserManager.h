@@ -103,6 +103,7 @@ private:
     Task Authenticate();
     RoutineOf<BackendReply> SignInBy(const RoutineOf<BackendReply>& request);
     void OnAuthenticated(const BackendReply& reply);
+    void OnPlayerKnown();  // his record is here
     void OnTerminated();
 
     void OnGainXP(const Backend::GainXP& gain);

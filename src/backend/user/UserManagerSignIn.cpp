@@ -135,6 +135,7 @@ void UserManager::SwitchAccount(Services service) {
     User->Services = {int(service)};
     _isSignedIn = false;
     IsNewUser = false;
+    UserSurroundings::Current().UpdateAnalyticsConsent();  // what the player before has allowed is over
 }
 
 void UserManager::UndoSwitch() { User = std::exchange(_playerBefore, nullptr); }
@@ -147,6 +148,10 @@ void UserManager::OnAuthenticated(const BackendReply& reply) {
     Load(Providers::Server);
     _isSignedIn = true;
     SessionTerminated = false;
+    if (User->Server->BackendPlayerID == User->BackendPlayerID) OnPlayerKnown();  // else with his record
+}
+
+void UserManager::OnPlayerKnown() {
     UserSurroundings::Current().UpdateAnalyticsConsent();
     OnSignedIn();
 }
