@@ -15,5 +15,5 @@ void Player::OnFrame() {
     VaziLord->CommandMovementAxisX = input.GetAxisX();
     VaziLord->CommandDirection = glm::clamp(input.GetWheelDirection() + stick, -1.f, 1.f);
     VaziLord->CommandSweatPack = input.IsPressingSweat();
-    VaziLord->CommandKick = input.HasPressedKick();
+    VaziLord->CommandKick = input.HasPressedKick() && Time::Scale() > 0;  // else the press is for what holds the run
 }

@@ -144,6 +144,9 @@ TEST_F(InputManagerTest, ThrustIsHeldAndAKickComesOncePerPress) {
     EXPECT_EQ(count("pad down A", "pad up A"), std::pair(10, 1));
     EXPECT_EQ(count("mouse down Left 0.7 0.23", "mouse up Left 0.7 0.23"), std::pair(10, 0));
     EXPECT_EQ(count("touch 2 down 0.85 0.23", "touch 2 up 0.85 0.23"), std::pair(0, 1));
+    Time::SetScale(0);  // the press is for the pause menu
+    EXPECT_EQ(count("key down Space", "key up Space").second, 0);
+    Time::SetScale(1);
     Add<LevelManager>()->PlayMode = LevelManager::PlayModes::ReplayEvent;
     EXPECT_EQ(count("key down Space", "key up Space"), std::pair(0, 0));
 }
