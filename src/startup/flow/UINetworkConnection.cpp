@@ -32,6 +32,10 @@ void UINetworkConnection::RetryConnection() {
     if (UserManager::Instance()->SessionTerminated) LoadingFlowManager::Instance()->Restart();
 }
 
+void UINetworkConnection::Submit() {
+    if (PanelErrorMessage->IsActive()) RetryConnection();
+}
+
 void UINetworkConnection::OnAppPaused(bool) { _lastTimeTryAgain = Time::RealNow(); }
 
 void UINetworkConnection::OnShow() { _lastTimeShown = Time::RealNow(); }

@@ -11,6 +11,7 @@ public:
 
     void UpdateConnectionStatus();
     void RetryConnection();
+    void Submit() override;  // as its only button
 
     void OnStart() override;
     void OnFrame() override { UpdateConnectionStatus(); }
