@@ -74,6 +74,7 @@ void UIGameOver::OnWake() {
 
 void UIGameOver::OnShow() {
     SoundManager::Instance()->StopAllSoundLoops();  // time stands still from here on: nothing else would end them
+    AnimationQuitButton->Node().SetActive(false);
     RefreshChallengeButton();
     RefreshResultInfo(false);
     _currentDistance = 0;
@@ -85,11 +86,15 @@ void UIGameOver::OnHide() {
 }
 
 void UIGameOver::OnFrame() {
-    if (IsVisible() && !IsAnimating()) UpdateResultAnimation();
+    if (!IsVisible() || IsAnimating()) return;
+    UpdateResultAnimation();
+    const bool isCounting =
+        _currentResultAnimStep == ResultAnimationSteps::Distance && _currentDistance < _targetDistance;
+    if (!isCounting) AnimationQuitButton->Node().SetActive(true);
 }
 
 void UIGameOver::Submit() {
-    if (!IsAnimating() && !AnimationQuitButton->IsPlaying()) Quit();
+    if (AnimationQuitButton->Node().IsActive() && !AnimationQuitButton->IsPlaying()) Quit();
 }
 
 // ---- filling it ----

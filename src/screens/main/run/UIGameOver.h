@@ -63,7 +63,7 @@ public:
     Ref<Button> ButtonChallengeFriend;
     Ref<TranslatedText> ChallengeButtonText;
     Ref<SceneObject> ChallengeNotification;
-    Ref<AnimationUnit> AnimationQuitButton;  // it comes late, because the kick button was there
+    Ref<AnimationUnit> AnimationQuitButton;  // it comes with the whole distance: who still kicks must not leave
 
     Ref<SceneObject> PanelRewards;
     Ref<UIRewardedItemsSpawner> TotalRuvizazRewards, TotalXPRewards;

@@ -81,7 +81,7 @@ TEST_P(OnControls, ARaceIsWonByWhoFollowsTheOrbsAndItsResultsWaitThreeSeconds) {
 INSTANTIATE_TEST_SUITE_P(With, OnControls, testing::Values(Keys, Pad, Fingers, Mouse),
                          testing::PrintToStringParamName());
 
-TEST_F(OnControls, AKickOverAGateRevivesAndOnePressLeavesTheResults) {
+TEST_F(OnControls, AKickOverAGateRevivesAndWhoTapsOnStillSeesHisDistance) {
     Start({{"patterns", "Doormat"}});
     Loop::Frames(4 * Second);
     Ball().SoftBody->SetPosition(Scenes::FindFirst<Checkpoint>()->Node().Position() + Vector2(-420, 60));
@@ -96,9 +96,12 @@ TEST_F(OnControls, AKickOverAGateRevivesAndOnePressLeavesTheResults) {
     EXPECT_EQ(Hud().KicksCount->Node().GetAllInChildren<Image>().size(), 0u);
 
     Until(AreResultsShown);
-    Press("pad", "A");
+    for (int tap = 0; tap < 5; ++tap) {
+        Press("pad", "A");
+        Loop::Frames(Second / 3);
+    }
+    ASSERT_TRUE(AreResultsShown()) << "they were meant for the run";
     Loop::Frames(Second);
-    ASSERT_TRUE(AreResultsShown()) << "that was meant for the run";
     Press("pad", "A");
     Until([] { return !AreResultsShown(); }, 1);
 }
