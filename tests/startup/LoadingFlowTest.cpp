@@ -12,6 +12,7 @@
 #include "platform/SignIn.h"
 #include "presentation/audio/VolumeChannels.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "services/ServicePanel.h"
 #include "services/StandIn.h"
 #include "services/backend/LocalBackend.h"
 #include "startup/consent/ConsentManager.h"
@@ -300,6 +301,16 @@ TEST_F(Loading, ALostConnectionCoversTheMenusAndASignOutStartsOver) {
     ASSERT_TRUE(Until(IsLoaded));
     EXPECT_TRUE(UserManager::BackendIsAuthenticated());
     EXPECT_EQ(Accounts(), 1);
+}
+
+TEST_F(Loading, AWarningFromBeforeTheGameHasTheKeysInTheMenu) {
+    ServicePanel* warning = ServicePanel::Warn("Storage_Restored");
+    const Ref<SceneObject> panel = &warning->Node();
+    Boot();
+    Wait(1);
+    for (const char* event : {"key down Return", "key up Return"}) Input::Feed(event), Frames(1);
+    EXPECT_FALSE(panel);
+    EXPECT_FALSE(LevelManager::Instance()->IsGameLoading);
 }
 
 TEST_F(Loading, WaitsForTheExpansionFile) {

@@ -5,6 +5,13 @@
 
 COMPONENT(WindowRegistry, Component, CurrentWindow)
 
+// What has stayed open through loading is in front of the new screens as well.
+void WindowRegistry::OnWake() {
+    Singleton::OnWake();
+    for (UIWindow* window : Scenes::FindAll<UIWindow>())
+        if (window->IsVisible()) RegisterActiveWindow(window);
+}
+
 void WindowRegistry::RegisterActiveWindow(UIWindow* window) {
     UnregisterActiveWindow(window);
     const Canvas* canvas = window->Node().GetInParents<Canvas>();

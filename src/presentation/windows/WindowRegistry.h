@@ -20,6 +20,7 @@ public:
     static bool DeviceHasVirtualHomeBar() { return false; }
 
     void ManageBackButton();  // and the return key
+    void OnWake() override;
     void OnFrame() override { ManageBackButton(); }
 
 private:
