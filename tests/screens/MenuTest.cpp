@@ -87,6 +87,29 @@ TEST_F(MainMenu, AKeyOrPadStartsOnlyWhatThePlayButtonWould) {
     EXPECT_TRUE(isStartedBy("pad", "A"));
 }
 
+TEST_F(MainMenu, APressGoesOnePlaceOnAndWhatIsHeldFromBeforeNone) {
+    Levels().ScrollToFirstLevel(false);
+    Wait(1);
+    auto press = [this](const std::string& down, const std::string& up) {
+        const int before = Levels().Carousel->CurrentItemIndex();
+        Input::Feed(down);
+        Wait(0.3f);
+        Input::Feed(up);
+        LetCarouselArrive();
+        return Levels().Carousel->CurrentItemIndex() - before;
+    };
+    EXPECT_EQ(press("pad down Right", "pad up Right"), 1);
+    EXPECT_EQ(press("pad axis LeftX 1", "pad axis LeftX 0"), 1);
+    EXPECT_EQ(press("key down Left", "key up Left"), -1);
+
+    Popups().PopupMessage->Show("The stick is still held when it closes");
+    Input::Feed("pad axis LeftX 1");
+    Wait(0.5f);
+    Popups().PopupMessage->Hide();
+    Wait(2);
+    EXPECT_EQ(Levels().Carousel->CurrentItemIndex(), 1);
+}
+
 TEST_F(MainMenu, TheNextEventTakesOverItsCardWhateverItHolds) {
     Levels().ScrollToDailyEvent();
     LetCarouselArrive();

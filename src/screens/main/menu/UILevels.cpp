@@ -11,6 +11,7 @@
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevelsItem.h"
 #include "screens/main/menu/UILevelsRightSideMenu.h"
+#include "simulation/input/InputManager.h"
 #include "tutorial/TutorialManager.h"
 
 // What lies in the header is named where the two files meet, in ui/root.json.
@@ -27,7 +28,12 @@ COMPONENT(UILevels, UIWindow, LevelsItemTemplate, (ButtonLevels, OptionalReferen
           ScrollToDailyEvent, ScrollToWeeklyEvent)
 
 namespace {
-constexpr float StickTurnsCarousel = 0.5f;
+// True for a press and, after a pause, again and again while it is held.
+bool IsRepeated(float& keyRepeat, std::string_view button) {
+    const float before = std::max(keyRepeat, 0.f);
+    InputManager::Instance()->UpdateKeyRepeat(keyRepeat, button);
+    return keyRepeat > before;
+}
 }  // namespace
 
 void UILevels::OnStart() {
@@ -136,10 +142,12 @@ void UILevels::UpdateMenuBarButtons() {
 
 void UILevels::UpdateInputs() {
     const bool wasSweatHeld = std::exchange(_isSweatHeld, false);
-    if (!UIController::Instance()->IsCurrentWindow(this)) return;
-    const float stick = Input::Axis("HorizontalController1");
-    if (Input::IsButtonDown("MoveRight") || stick > StickTurnsCarousel) return Carousel->MoveCarouselByIncrement(1);
-    if (Input::IsButtonDown("MoveLeft") || stick < -StickTurnsCarousel) return Carousel->MoveCarouselByIncrement(-1);
+    if (!UIController::Instance()->IsCurrentWindow(this)) {
+        _leftRepeat = _rightRepeat = std::numeric_limits<float>::infinity();  // what is held now does not count here
+        return;
+    }
+    if (IsRepeated(_rightRepeat, "MoveRight")) return Carousel->MoveCarouselByIncrement(1);
+    if (IsRepeated(_leftRepeat, "MoveLeft")) return Carousel->MoveCarouselByIncrement(-1);
     // A press that has closed a popup is still held when that is gone, and starts nothing.
     _isSweatHeld = Input::IsButtonHeld("SweatController1") && (wasSweatHeld || Input::IsButtonDown("SweatController1"));
     if (_isSweatHeld || Input::IsButtonDown("PauseController1")) Submit();

@@ -141,5 +141,6 @@ private:
     ButtonLook _everydayRewardsButton;
     bool _hasLeveledUp = false;
     bool _isSweatHeld = false;  // since it was pressed on this screen
+    float _leftRepeat = 0, _rightRepeat = 0;
     bool _isDisplayingNormalLevels = true;
 };
