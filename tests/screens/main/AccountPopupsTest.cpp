@@ -55,6 +55,7 @@ TEST_F(AccountPopups, AForcedNameHasNoWayOutButAGoodName) {
     popup.Back();
     ASSERT_TRUE(Shows(&popup));
     EXPECT_FALSE(FindShown("PopupChangeName/CloseButton"));
+    EXPECT_EQ(popup.InputName->Text(), "Marmalade") << "for who has no keyboard";
 
     const auto& limits = Meta::Config().Player;
     const std::pair<std::string, std::string> faults[] = {

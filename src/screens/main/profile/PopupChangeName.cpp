@@ -30,6 +30,7 @@ void PopupChangeName::OnShow() {
     ApplyButton->Interactable = Currencies::Rez() >= Price();
     ShowRezCurrency = Price() > 0;
     if (CloseButton()) CloseButton()->Node().SetActive(!ForceNameChange);
+    if (ForceNameChange) InputName->SetText(Meta::Player().DisplayName);  // who has no keyboard keeps it
 }
 
 void PopupChangeName::Back() {
