@@ -33,7 +33,7 @@ public:
 
     void PressPauseButton() override {
         for (UIWindow* window : std::initializer_list<UIWindow*>{PauseMenu(), Results(), Hud()})
-            if (window && Windows()->IsCurrentWindow(window)) return window->Back();
+            if (window && Windows()->TakesKeys(window)) return window->Back();
     }
 
     bool IsPauseMenuVisible() const override { return PauseMenu() && PauseMenu()->IsVisible(); }

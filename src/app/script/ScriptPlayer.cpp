@@ -20,6 +20,7 @@ using namespace ScreenObjects;
 namespace {
 
 constexpr int TapFrames = 2, DragFrames = 15;
+constexpr int LookFrames = 20;        // what has only just come up takes no key
 constexpr int LongestSettling = 120;  // frames that a station waits for transitions to end
 
 Steps<> PassFrames(int count) {
@@ -157,7 +158,10 @@ Steps<> ScriptPlayer::Type() {
     if (Input::Typed().empty()) throw std::runtime_error("no field has the keyboard");
 }
 
-Steps<> ScriptPlayer::Back() { return _hand.PressBack(); }
+Steps<> ScriptPlayer::Back() {
+    co_yield PassFrames(LookFrames);
+    co_yield _hand.PressBack();
+}
 
 Steps<> ScriptPlayer::Use() {
     const std::optional<int64_t> tool = EnumerationOf<ScriptedHand::Tool>().Parse(Word(0));

@@ -5,6 +5,8 @@
 
 COMPONENT(WindowRegistry, Component, CurrentWindow)
 
+static constexpr double DoublePressTime = 0.3;  // seconds, as for the pointer
+
 // What has stayed open through loading is in front of the new screens as well.
 void WindowRegistry::OnWake() {
     Singleton::OnWake();
@@ -16,7 +18,8 @@ void WindowRegistry::RegisterActiveWindow(UIWindow* window) {
     UnregisterActiveWindow(window);
     const Canvas* canvas = window->Node().GetInParents<Canvas>();
     const int order = canvas ? canvas->Order : 0;
-    _activeWindows.insert(std::ranges::upper_bound(_activeWindows, order, {}, &ActiveWindow::Order), {window, order});
+    _activeWindows.insert(std::ranges::upper_bound(_activeWindows, order, {}, &ActiveWindow::Order),
+                          {window, order, Time::RealNow() + DoublePressTime});
     if (!window->UIWindowGroup) return;
     // A copy: a window that is hidden may show another.
     for (const ActiveWindow& other : std::vector(_activeWindows))
@@ -30,19 +33,19 @@ void WindowRegistry::UnregisterActiveWindow(UIWindow* window) {
 }
 
 UIWindow* WindowRegistry::CurrentWindow() const {
-    for (const auto& [window, order] : std::views::reverse(_activeWindows))
+    for (const auto& [window, order, keysFrom] : std::views::reverse(_activeWindows))
         if (window && window->IsVisibleOrAnimating()) return window;
     return nullptr;
 }
 
 bool WindowRegistry::IsCovered(const UIWindow* screen) const {
-    for (const auto& [window, order] : std::views::reverse(_activeWindows))
+    for (const auto& [window, order, keysFrom] : std::views::reverse(_activeWindows))
         if (window && window->IsVisibleOrAnimating() && window->CoversOthers()) return window != screen;
     return false;
 }
 
 UIWindow* WindowRegistry::OpenWindowBehind(int limit) const {
-    for (const auto& [window, order] : std::views::reverse(_activeWindows))
+    for (const auto& [window, order, keysFrom] : std::views::reverse(_activeWindows))
         if (order < limit && window && window->IsVisible()) return window;
     return nullptr;
 }
@@ -51,9 +54,16 @@ bool WindowRegistry::IsCurrentWindow(const UIWindow* window) const {
     return window && window->IsVisible() && window == CurrentWindow();
 }
 
+bool WindowRegistry::TakesKeys(const UIWindow* window) const {
+    return IsCurrentWindow(window) &&
+           std::ranges::find(_activeWindows, window, &ActiveWindow::Window)->KeysFrom <= Time::RealNow();
+}
+
 void WindowRegistry::ManageBackButton() {
     UIWindow* window = CurrentWindow();
-    if (!IsCurrentWindow(window)) return;
-    if (Input::IsButtonDown("Back")) return window->Back();
-    if (Input::IsButtonDown("Submit")) window->Submit();
+    const bool isBack = Input::IsButtonDown("Back");
+    if (!TakesKeys(window) || !(isBack || Input::IsButtonDown("Submit"))) return;
+    for (ActiveWindow& other : _activeWindows)  // it may uncover them
+        if (other.Window != window) other.KeysFrom = Time::RealNow() + DoublePressTime;
+    isBack ? window->Back() : window->Submit();
 }

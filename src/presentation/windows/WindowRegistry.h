@@ -14,8 +14,10 @@ public:
     UIWindow* CurrentWindow() const;               // the one in front, or none; it may be closing
     UIWindow* OpenWindowBehind(int order) const;   // the front one of the canvases below this order
     bool IsCovered(const UIWindow* screen) const;  // by one that stands in front of it
-    // Whoever reads keys of his own asks this first.
     bool IsCurrentWindow(const UIWindow* window) const;
+    // Whoever reads keys of his own asks this first. What has only just come up, or into view by a press, takes none:
+    // a second press was meant for what was there before.
+    bool TakesKeys(const UIWindow* window) const;
 
     static bool DeviceHasVirtualHomeBar() { return false; }
 
@@ -26,7 +28,8 @@ public:
 private:
     struct ActiveWindow {
         Ref<UIWindow> Window;
-        int Order;  // of its canvas
+        int Order;            // of its canvas
+        double KeysFrom = 0;  // real time
     };
     std::vector<ActiveWindow> _activeWindows;  // from back to front
 };

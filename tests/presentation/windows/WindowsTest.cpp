@@ -91,9 +91,10 @@ TEST_F(WindowsTest, OneOfAGroupShowsAndTheLastShownGetsTheBackKey) {
     UIWindow *a = AddWindow("a", group), *b = AddWindow("b", group), *free = AddWindow("free");
     for (UIWindow* window : {free, a, b, free}) window->Show();
     Early->Show();
+    Step(4);
     PressBack();
     EXPECT_FALSE(Early->IsVisible());
-    Step(3);
+    Step(4);
     PressBack();
     EXPECT_THAT(Told, ElementsAre("free show", "a show", "a hide", "b show", "a hidden", "b back"));
     EXPECT_EQ(group->CurrentOpenedWindow(), b);
@@ -171,6 +172,7 @@ TEST_F(WindowsTest, AKeyReachesOnlyWhatIsInFrontAlsoWhileThatIsClosing) {
     AddScreen("menu")->Show();
     Told.clear();
     Early->Show();
+    Step(4);
     PressBack();
     PressBack();
     EXPECT_TRUE(Told.empty());
@@ -179,9 +181,26 @@ TEST_F(WindowsTest, AKeyReachesOnlyWhatIsInFrontAlsoWhileThatIsClosing) {
     EXPECT_THAT(Told, ElementsAre("menu back"));
 }
 
+TEST_F(WindowsTest, AQuickSecondPressIsNotForWhatTheFirstHasBroughtUpOrUncovered) {
+    AddScreen("menu")->Show();
+    Told.clear();
+    Question->TransitionAnimation = nullptr;  // gone at once
+    Question->Show("Pay?", [this] { Told.push_back("paid"); });
+    Press("A");
+    EXPECT_TRUE(Told.empty());
+    Step(3);
+    Press("A");
+    PressBack();
+    EXPECT_THAT(Told, ElementsAre("paid"));
+    Step(3);
+    PressBack();
+    EXPECT_THAT(Told, ElementsAre("paid", "menu back"));
+}
+
 TEST_F(WindowsTest, ReturnPressesTheAffirmativeButNeverWhatDestroysSomething) {
     auto yes = [this] { Told.push_back("yes"); };
     Question->Show("Throw it away?", yes, nullptr, true);
+    Step(3);
     Press("A");
     EXPECT_TRUE(Question->IsVisible() && Told.empty());
     Question->Show("Keep it?", yes);
@@ -235,6 +254,7 @@ TEST_F(WindowsTest, FrameAndCloseButtonAreBuiltOnce) {
 TEST_F(WindowsTest, OnlyItsButtonsAnswerADialogAndOnlyOnce) {
     auto tell = [this](const char* what) { return [=, this] { Told.push_back(what); }; };
     Message->Show("Dismissed", tell("dismissed"));
+    Step(3);
     PressBack();
     Message->OnOKPressed();
 

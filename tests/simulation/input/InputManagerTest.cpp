@@ -156,6 +156,7 @@ TEST_F(InputManagerTest, ThePadsPauseButtonGoesBackInTheWindowInFront) {
     Windows->GameOverMenu = Add<ClosingWindow>();
     Windows->GameOverMenu.Get()->Show();
     Windows->PauseMenu.Get()->Show();
+    Wait(0.3f);
     Feed({"pad down Start"});
     EXPECT_FALSE(Windows->PauseMenu.Get()->IsVisible());
     EXPECT_TRUE(Windows->GameOverMenu.Get()->IsVisible());

@@ -148,6 +148,7 @@ void UILevels::UpdateInputs() {
     }
     if (IsRepeated(_rightRepeat, "MoveRight")) return Carousel->MoveCarouselByIncrement(1);
     if (IsRepeated(_leftRepeat, "MoveLeft")) return Carousel->MoveCarouselByIncrement(-1);
+    if (!UIController::Instance()->TakesKeys(this)) return;
     // A press that has closed a popup is still held when that is gone, and starts nothing.
     _isSweatHeld = Input::IsButtonHeld("SweatController1") && (wasSweatHeld || Input::IsButtonDown("SweatController1"));
     if (_isSweatHeld || Input::IsButtonDown("PauseController1")) Submit();

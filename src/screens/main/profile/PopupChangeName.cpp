@@ -40,7 +40,7 @@ void PopupChangeName::Back() {
 // As the button. Nobody asks before Rez are paid, so that takes a press on the button itself.
 void PopupChangeName::Submit() {
     if (Price() > 0) return InputName->Unfocus();
-    if (ApplyButton->Interactable) ValidateName();
+    if (ApplyButton->Interactable && WindowRegistry::Instance()->TakesKeys(this)) ValidateName();
 }
 
 int PopupChangeName::Price() const { return ForceNameChange ? 0 : PlayerConfig().NameChangeRezPrice; }

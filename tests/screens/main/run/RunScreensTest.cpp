@@ -147,6 +147,7 @@ TEST_F(RunScreensTest, TheFuseTicksThroughItsLastTenSecondsAlsoAfterAPauseAndBur
     auto pause = [&] {
         Press("key", "Escape");
         EXPECT_FALSE(isTicking());
+        Loop::Frames(Second / 2);
         Press("key", "Return");
         Loop::Frames(1);
     };
