@@ -32,7 +32,7 @@ namespace {
 bool IsRepeated(float& keyRepeat, std::string_view button) {
     const float before = std::max(keyRepeat, 0.f);
     InputManager::Instance()->UpdateKeyRepeat(keyRepeat, button);
-    return keyRepeat > before;
+    return Input::IsButtonDown(button) || keyRepeat > before;
 }
 }  // namespace
 
