@@ -1,6 +1,7 @@
 #include "screens/main/run/UIInGame.h"
 
 #include "engine/core/Application.h"
+#include "level/run/Checkpoint.h"
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "level/run/LevelPatternGenerator.h"
@@ -49,12 +50,13 @@ void SetAnchoredHeight(Rectangle& rectangle, float y) {
 }
 
 // None until the road of a race has been built up to it.
-Pattern* FinishOfRace() {
+Checkpoint* FinishOfRace() {
     const auto& event = LevelManager::Instance()->CurrentEventData;
     if (!event || event->Mode != Data::Event::Mode::Race) return nullptr;
     const Level& level = *Level::Instance();
     Pattern* last = level.PatternGenerator->Last();
-    return last && last->Data->Id == level.LevelData->EndPattern ? last : nullptr;
+    bool isBuilt = last && last->Data->Id == level.LevelData->EndPattern;
+    return isBuilt ? last->Node().GetInChildren<Checkpoint>() : nullptr;
 }
 }  // namespace
 
@@ -131,7 +133,7 @@ void UIInGame::UpdateObjectiveMarker() {
 }
 
 void UIInGame::ChooseObjective() {
-    if (Pattern* finish = FinishOfRace()) {
+    if (Checkpoint* finish = FinishOfRace()) {
         ObjectiveMarkerIcon->SetSprite(RaceObjectiveSprite);
         _markerTarget = IsRunUndecided() ? &finish->Node() : nullptr;
         return;
