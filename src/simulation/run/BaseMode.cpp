@@ -63,6 +63,8 @@ void RaceMode::OnFrame() {
     if (!checkpoints || checkpoints->CheckpointsReachedCount() == _lastCheckpointCount) return;
     _lastCheckpointCount = checkpoints->CheckpointsReachedCount();
     _hasSucceeded = IsOnEndPattern();
+    // The ball touches the gate a little before its middle, where the race is as long as it says.
+    if (_hasSucceeded) Result->Distance = std::max(Result->Distance, FinishLine());
 }
 
 std::string RaceMode::TextToShow() const {

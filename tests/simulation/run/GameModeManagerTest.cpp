@@ -114,6 +114,7 @@ TEST_F(GameModeManagerTest, ARaceIsWonAtTheGateOfItsEndPatternAndItsResultOutliv
     EXPECT_EQ(race.GetBestScore(9), 9);
     reach("end", CheckpointGrade::Bronze);
     EXPECT_TRUE(race.HasSucceeded());
+    EXPECT_EQ(race.Result->Distance, 7500) << "with the last straight";
     EXPECT_NEAR(race.GetBestScore(0), 2.5, 0.05);
     EXPECT_EQ(race.GetBestScore(2), 2);
 
