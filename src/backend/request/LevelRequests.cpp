@@ -36,7 +36,7 @@ RoutineOf<Level::EndResponse> Level::End(const std::string& sessionID, const Pla
     Data::Level::EndLevelData end{
         .SessionID = sessionID,
         .Distance = run.Distance,
-        .Time = int64_t(run.GameTime * 1000),
+        .Time = std::llround(double(run.GameTime) * 1000),  // as the results show it
         .Performance = run.CheckpointPerformances,
         .FansHit = count(Stat::FansHit),
         .OrbsCollected = hasObjectives ? count(Stat::OrbCollected) : 0,
