@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 constexpr int StepsPerSecond = 60;
-constexpr int MostSteps = 5;  // in one frame
+constexpr int MostSteps = 6;  // in one frame; the longest counts for as many
 constexpr int64_t Second = 1'000'000'000;
 constexpr int64_t LongestFrame = Second / 10;
 constexpr int64_t TimeForWork = Second / 120;  // half a frame at 60 Hz; the other half is for the picture

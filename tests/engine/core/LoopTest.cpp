@@ -45,7 +45,7 @@ TEST_F(LoopTest, UnevenFramesKeepTheNumberOfSteps) {
 }
 
 TEST_F(LoopTest, ALongFrameIsCutAndItsRestForgotten) {
-    EXPECT_EQ(StepsOf(1000 * Millisecond), 5);
+    EXPECT_EQ(StepsOf(1000 * Millisecond), 6);
     EXPECT_FLOAT_EQ(Time::RealDelta(), 0.1f);
     EXPECT_EQ(StepsOf(0), 0);
 }
