@@ -65,11 +65,25 @@ int AudioVoices::Begin(Voice&& voice) {
         voice.Clip->Decoded();
 
     voice.Number = ++_lastNumber;
+    if (!voice.Source->Loop) voice.Scale *= ShareBesideItsLike(voice);
     voice.Sent = SoundOf(voice);
     *place = std::move(voice);
     Tell(MixerCore::Command::Start, *place);
     place->Since = _commands;
     return place->Number;
+}
+
+// The same sound several times at once would be the loudest of all, and the limiter would hold the music down for it.
+// So only the loudest of this frame's begins in full.
+float AudioVoices::ShareBesideItsLike(const Voice& voice) const {
+    constexpr float Least = 0.25f;
+    auto loudness = [](const MixerCore::Sound& sound) { return sound.Left + sound.Right; };
+    float loudest = 0;
+    for (const MixerCore::Command& command : _unsent)
+        if (command.What == MixerCore::Command::Start && command.Clip == voice.Clip.get() && command.At == voice.At)
+            loudest = std::max(loudest, loudness(command.How));
+    float own = loudness(SoundOf(voice));
+    return own > 0 ? 1 - (1 - Least) * std::min(loudest / own, 1.f) : 1;
 }
 
 // An unused one, else the least important that is not more important than the new sound.

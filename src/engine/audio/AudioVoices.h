@@ -58,6 +58,7 @@ private:
         uint64_t Since = 0;  // the device's side knows of this voice once it has carried out so many commands
     };
     int Begin(Voice&& voice);
+    float ShareBesideItsLike(const Voice& voice) const;
     Voice* Find(int number);
     Voice* FreeVoice(int priority);
     void Tell(MixerCore::Command::Kind what, const Voice& voice);

@@ -160,6 +160,17 @@ TEST_F(Audio, OneShotsOverlapCountAsPlayingAndStopWithTheirSource) {
     EXPECT_EQ(Loudness(0.1f), 0);
 }
 
+TEST_F(Audio, OneSoundSeveralTimesAtOnceIsHardlyLouder) {
+    AudioSource* source = Source(nullptr, "SFXGame");
+    auto together = [&](std::initializer_list<float> volumes) {
+        std::shared_ptr<AudioClip> clip = Steady(0.1f);
+        for (float volume : volumes) source->PlayOneShot(clip, volume);
+        return Loudness(0.2f) / 0.5f;
+    };
+    EXPECT_NEAR(together({0.4f, 0.4f, 0.4f}), 0.6, 0.001);
+    EXPECT_GT(together({0, 1}), 0.99) << "the first is too far away to be heard";
+}
+
 TEST_F(Audio, PlayingOnTakesNoMemory) {
     AudioSource* source = Source(Steady(1));
     source->Loop = true;

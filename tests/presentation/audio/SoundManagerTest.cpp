@@ -46,6 +46,7 @@ protected:
 
 TEST_F(SoundManagerTest, SoundsByPathOverlapOrStartAnew) {
     Sounds->PlaySound("SFX/Short");
+    Hear(768);
     Sounds->PlaySound("SFX/Short", 0.5f);
     EXPECT_TRUE(Sounds->IsPlaying("SFX/Short"));
     EXPECT_NEAR(Loudest(Rate / 10), 0.375, 0.001);
