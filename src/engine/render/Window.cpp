@@ -22,13 +22,21 @@ int Width = 1280, Height = 720;  // as asked for
 bool InMemory = false, DrawnWhenRead = false, HasSmoothEdges = false;
 bool HasShownPicture = false;
 
+// One that finds no room beside its title bar fills the display instead.
+uint32_t FittingFlag() {
+    constexpr int TitleBar = 40;
+    SDL_Rect room;
+    if (InMemory || SDL_GetDisplayUsableBounds(0, &room) != 0) return 0;
+    return Width > room.w || Height + TitleBar > room.h ? SDL_WINDOW_MAXIMIZED : 0;
+}
+
 SDL_Window* CreateWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     return SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, Height,
-                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | FittingFlag());
 }
 
 bool OpenDisplay() {
