@@ -102,10 +102,10 @@ Steps<> RandomPlayer::FindRun() {
 RandomPlayer::Act RandomPlayer::ChooseAct() {
     using P = RandomPlayer;
     static constexpr std::pair<int, Act> acts[] = {
-        {600, &P::PressControl}, {150, &P::PressAnywhere}, {80, &P::Drag},      {80, &P::PressKey},
-        {40, &P::PressBack},     {30, &P::Type},           {30, &P::TurnWheel}, {100, &P::Buy},
-        {5, &P::Prosper},        {5, &P::Resize},          {3, &P::JumpInTime}, {5, &P::LeaveForAWhile},
-        {4, &P::UpsetService}};
+        {600, &P::PressControl}, {200, &P::Obey},      {150, &P::PressAnywhere}, {80, &P::Drag},
+        {80, &P::PressKey},      {40, &P::PressBack},  {30, &P::Type},           {30, &P::TurnWheel},
+        {100, &P::Buy},          {5, &P::Prosper},     {5, &P::Resize},          {3, &P::JumpInTime},
+        {5, &P::LeaveForAWhile}, {4, &P::UpsetService}};
     static const int sum = std::transform_reduce(std::begin(acts), std::end(acts), 0, std::plus(),
                                                  [](const auto& act) { return act.first; });
     if (InputField::Focused() && _random.Next(2)) return &P::Type;
@@ -170,6 +170,12 @@ Steps<> RandomPlayer::Buy() {
         return name != "ButtonShop" && name != "OkButton" && name.find("Buy") == name.npos;
     });
     if (!ways.empty()) co_yield Press(ScreenObjects::MiddleOf(*OneOf(ways)));
+}
+
+// For once, so that he gets into the midst of every lesson.
+Steps<> RandomPlayer::Obey() {
+    if (IsInMenu())
+        if (const Beginner::Move move = _beginner.NextMove(); move.Do) co_yield move.Do;
 }
 
 Steps<> RandomPlayer::PressAnywhere() { return Press(RandomPlace()); }

@@ -31,6 +31,7 @@ private:
 
     // ---- with his hands ----
     Steps<> PressControl();  // of those that can be pressed, one that he knows little
+    Steps<> Obey();
     Steps<> PressAnywhere();
     Steps<> Buy();
     Steps<> Drag();
