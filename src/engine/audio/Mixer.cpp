@@ -58,6 +58,33 @@ void MixIntoTheVoid() {
     Mixer::Render(sound.Void);
 }
 
+SDL_AudioDeviceID AskForDevice() {
+    SDL_AudioSpec wanted{};
+    wanted.freq = MixerCore::Rate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = DeviceFrames;
+    wanted.callback = [](void* core, Uint8* bytes, int length) {
+        static_cast<MixerCore*>(core)->Render({reinterpret_cast<float*>(bytes), size_t(length) / sizeof(float)});
+    };
+    wanted.userdata = &All().Core;
+    return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+}
+
+// One that was pulled out goes on taking the sound, unheard, until another answers. Not every system tells of that.
+void ReplaceLostDevice() {
+    constexpr double Pause = 2;  // seconds; asking may take half a frame
+    static double next = 0;
+    Sound& sound = All();
+    bool isLost = sound.Device && SDL_GetAudioDeviceStatus(sound.Device) == SDL_AUDIO_STOPPED;
+    if (!isLost || Time::RealNow() < next) return;
+    next = Time::RealNow() + Pause;
+    SDL_AudioDeviceID found = AskForDevice();
+    if (!found) return;
+    SDL_CloseAudioDevice(std::exchange(sound.Device, found));
+    SDL_PauseAudioDevice(found, 0);
+}
+
 const bool isJoined = [] {
     Resources::Register(typeid(AudioClip), {"", {".ogg"}, [](const std::string& file, std::string_view) {
                                                 std::shared_ptr<AudioClip> clip =
@@ -68,6 +95,7 @@ const bool isJoined = [] {
     Loop::Join(Loop::Phase::Input, -1000, [] { All().Voices.Refresh(); });
     Loop::Join(Loop::Phase::Draw, -1000, [] { All().Voices.Publish(); });  // drawing may wait for the screen
     Loop::Join(Loop::Phase::End, 0, MixIntoTheVoid);
+    Loop::Join(Loop::Phase::End, 0, ReplaceLostDevice);
     Loop::Join(Loop::Phase::Shutdown, 0, Mixer::CloseDevice);
     return true;
 }();
@@ -120,16 +148,7 @@ bool Mixer::OpenDevice() {
     Sound& sound = All();
     if (sound.Device) return true;
     SilenceAlsa();
-    SDL_AudioSpec wanted{};
-    wanted.freq = MixerCore::Rate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = DeviceFrames;
-    wanted.callback = [](void* core, Uint8* bytes, int length) {
-        static_cast<MixerCore*>(core)->Render({reinterpret_cast<float*>(bytes), size_t(length) / sizeof(float)});
-    };
-    wanted.userdata = &sound.Core;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) sound.Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) sound.Device = AskForDevice();
     if (!sound.Device) {
         Log::Warning("The game goes on without sound: {}", SDL_GetError());
         return false;
