@@ -1,30 +1,46 @@
 #include "app/LostWindow.h"
 
+#include <csignal>
+#include <utility>
+
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/data/Preferences.h"
 
-#include <X11/Xlib.h>  // last: its macros have everyday names
+#include <SDL.h>
+#include <SDL_syswm.h>  // last: the macros of X11 have everyday names
 
-// Only X11 needs this: its library ends the program by itself. Other displays ask the game to quit.
 namespace {
 
-[[noreturn]] int End(Display*) {
-    engine::Log::Error("The game ends, because its window is gone.");
-    engine::Application::SetPaused(true);
-    engine::Preferences::Save();
-    std::exit(1);
-}
+bool IsLost = false;
 
-int OnRefusedRequest(Display* display, XErrorEvent* event) {
-    if (event->error_code == BadDrawable) End(display);
-    engine::Log::WarningOnce("The display refused a request with error {}.", event->error_code);
+// Only X11 needs this. Other displays ask the game to quit.
+int OnLost(Display*) {
+    if (!std::exchange(IsLost, true)) engine::Log::Error("The game ends, because its window is gone.");
+    engine::Application::Quit();
     return 0;
 }
 
+int OnRefusedRequest(Display* display, XErrorEvent* event) {
+    if (event->error_code == BadDrawable) return OnLost(display);
+    if (!IsLost) engine::Log::WarningOnce("The display refused a request with error {}.", event->error_code);
+    return 0;
+}
+
+// The library would end the program by itself.
+void LetTheGameEnd(Display*, void*) {}
+
 }  // namespace
 
+bool IsWindowLost() { return IsLost; }
+
 void EndWhenWindowIsLost() {
-    XSetIOErrorHandler(End);
+    auto onHangUp = [](int) { std::raise(SIGTERM); };  // which asks the game to quit
+    if (std::signal(SIGHUP, onHangUp) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+
+    XSetIOErrorHandler(OnLost);
     XSetErrorHandler(OnRefusedRequest);
+    SDL_SysWMinfo window;
+    SDL_VERSION(&window.version);
+    if (SDL_GetWindowWMInfo(SDL_GL_GetCurrentWindow(), &window) && window.subsystem == SDL_SYSWM_X11)
+        XSetIOErrorExitHandler(window.info.x11.display, LetTheGameEnd, nullptr);
 }

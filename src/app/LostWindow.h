@@ -1,5 +1,6 @@
 #pragma once
 
-// A window that somebody destroys, or whose display goes away, ends the game with one sentence, after it
-// has kept what it has to keep. Called once the window is open.
+// A window that somebody destroys, or whose display or terminal goes away, ends the game as its own button does.
+// Called once the window is open.
 void EndWhenWindowIsLost();
+bool IsWindowLost();  // then nothing may be asked of it: it never answers

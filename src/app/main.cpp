@@ -155,7 +155,7 @@ void RunFrames(const Options& options, std::vector<Watch>& watches, ManualClock*
         PrintWatches(watches, frame);
         for (const auto& [number, file] : options.Pictures)
             if (number == frame) SavePicture(file);
-        Window::Present();
+        if (!Application::IsQuitting()) Window::Present();  // the window may be gone
         FrameTimes::Report();
     }
     for (const Watch& watch : watches)
@@ -204,7 +204,7 @@ int Run(const Options& options) {
     Loop::Shutdown();
     EndLocalServices();
     Devices::Close();
-    Window::Close();
+    if (!IsWindowLost()) Window::Close();
     if (randomPlayer) return randomPlayer->HasFoundFault() ? 1 : 0;
     return options.IsWithoutDisplay() && Log::ErrorCount() ? 1 : 0;
 }
