@@ -1,5 +1,7 @@
 #include "engine/input/Devices.h"
 
+#include <cstdlib>
+
 #include <SDL.h>
 
 #include "engine/core/Loop.h"
@@ -162,8 +164,7 @@ void Devices::ShowPointer(Vector2 place) {
     if (!window) return;
     int width, height;
     SDL_GetWindowSize(window, &width, &height);
-    // Under Wayland only a hidden arrow can be moved.
-    SDL_ShowCursor(SDL_DISABLE);
+    if (std::getenv("WAYLAND_DISPLAY")) SDL_ShowCursor(SDL_DISABLE);  // there only a hidden arrow can be moved
     SDL_WarpMouseInWindow(window, int(place.x * float(width)), int((1 - place.y) * float(height)));
     SDL_ShowCursor(SDL_ENABLE);
 }
