@@ -7,7 +7,7 @@
 // As the game numbers them.
 constexpr std::array ThemeNames{"NightMountain",   "Vape", "Halloween", "Gold",    "Christmas", "Beach", "CringeCavern",
                                 "CandyWonderland", "Zoo",  "Moltrane",  "Tutorial"};
-constexpr int TutorialTheme = 10;
+constexpr int TutorialTheme = int(ThemeNames.size()) - 1;
 constexpr int FirstThemeBit = 8;
 
 // Bits; the four that no level uses belong to the mutators.
