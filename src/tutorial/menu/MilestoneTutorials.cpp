@@ -10,6 +10,7 @@
 #include "screens/main/menu/UIMainMenuHeader.h"
 #include "screens/store/chests/PopupFanChestDetails.h"
 #include "screens/store/equipment/UIInventory.h"
+#include "tutorial/dialogue/DialogueManager.h"
 
 // ---- after a level-up ----
 

@@ -7,6 +7,7 @@
 #include "presentation/widgets/UIRainbowText.h"
 #include "screens/ResultTime.h"
 #include "screens/social/SocialScreens.h"
+#include "screens/social/events/PopupLeaderboards.h"
 #include "screens/social/friends/PopupFriendSendRequest.h"
 #include "simulation/run/GameResult.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "metagame/Manager.h"
 #include "presentation/windows/PopupBase.h"
 #include "screens/social/friends/FriendRows.h"
 

@@ -5,6 +5,7 @@
 #include "presentation/localization/FontSprites.h"
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "presentation/windows/PopupStack.h"
 #include "screens/store/equipment/UIEquipmentInfo.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "screens/store/shop/UIShopItem.h"

@@ -8,6 +8,7 @@
 
 class ActionButtonVisual;
 class CarouselScrollView;
+class PopupBase;
 class TranslatedText;
 class UIShopSection;
 

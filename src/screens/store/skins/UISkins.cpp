@@ -7,6 +7,7 @@
 #include "metagame/shop/ShopManager.h"
 #include "metagame/shop/SkinsManager.h"
 #include "platform/Device.h"
+#include "presentation/audio/SoundManager.h"
 #include "presentation/localization/TranslatedText.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "presentation/widgets/ActionButtonVisual.h"
