@@ -1,5 +1,6 @@
 // How routines do what Routine.h promises. Nobody else includes this file.
 #pragma once
+#include "engine/core/FrameTimes.h"
 #include "engine/core/Steps.h"
 #include "engine/core/Time.h"
 
@@ -104,7 +105,9 @@ template <class Owner, class Action>
     requires std::is_class_v<Owner>
 RoutineOf<T> RoutineOf<T>::Do(Owner* owner, Action action) const {
     return Do([owner = Ref<Owner>(owner), action](const ResultOf<T>& result) mutable {
-        if (owner) Callback::Call(action, result);
+        if (!owner) return;
+        FrameTimes::Share share(owner->Class());
+        Callback::Call(action, result);
     });
 }
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/FrameTimes.h"
+#include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
@@ -181,6 +183,24 @@ TEST_F(RoutineTest, TheReplyReachesOnlyTheLiving) {
     *reply = 'x';
     Loop::Frames(1);
     EXPECT_EQ(manager->Heard, "x");
+}
+
+TEST_F(RoutineTest, ASlowCallbackIsReportedByItsOwner) {
+    Screen* screen = SceneObject::Create("screen")->Add<Screen>();
+    Routine::Success().Run(screen, [] {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
+        while (std::chrono::steady_clock::now() < end) {
+        }
+    });
+    std::string said;
+    const int listener = Log::Listen([&](const LogEntry& entry) { said = entry.Message; });
+    FrameTimes::AreOn = true;
+    Loop::Frames(1);
+    FrameTimes::Report();
+    FrameTimes::AreOn = false;
+    Log::Deliver();
+    Log::StopListening(listener);
+    EXPECT_NE(said.find("(" + std::string(screen->Class().Name)), said.npos) << said;
 }
 
 TEST_F(RoutineTest, ClosesItsSourcesWithItsEnd) {
