@@ -3,6 +3,7 @@
 #include "engine/core/ContentCheck.h"
 #include "engine/core/SceneFile.h"
 #include "engine/core/SceneObjectAccess.h"
+#include "engine/data/NamedEntry.h"
 #include "engine/data/Resources.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
@@ -182,19 +183,12 @@ void TreeBuilder::ReadProperty(const JsonTree& value, const Property& property, 
 
 // A list with one entry for each value of an enumeration, by their names.
 void TreeBuilder::ReadEntries(const JsonTree& values, const Field& field, void* target) {
-    const EnumInfoTable* names = Registry::FindEnumeration(field.Marks.IndexedBy);
     for (const auto& [key, value] : values.items()) {
         Within within(_place, key);
-        std::optional<int64_t> wanted = names ? names->Parse(key) : std::nullopt;
-        if (!wanted || *wanted < 0 || *wanted > 4096) {
+        if (void* entry = NamedEntry(field, target, key))
+            Read(value, *field.Type->Element, entry);
+        else
             Report("no such entry");
-            continue;
-        }
-        while (field.Type->Append && field.Type->Count(target) <= size_t(*wanted)) field.Type->Append(target);
-        int64_t index = 0;
-        field.Type->ForEach(target, [&, &entry = value](const void*, void* element) {
-            if (index++ == *wanted) Read(entry, *field.Type->Element, element);
-        });
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Json.h"
+#include "engine/data/NamedEntry.h"
 #include "engine/data/Resources.h"
 
 namespace engine {
@@ -310,19 +311,10 @@ private:
     }
 
     void ReadNamedEntries(const JsonTree& tree, const Field& field, void* value) const {
-        const EnumInfoTable* names = Registry::FindEnumeration(field.Marks.IndexedBy);
-        std::vector<void*> entries;
-        auto collect = [&] {
-            entries.clear();
-            field.Type->ForEach(value, [&](const void*, void* entry) { entries.push_back(entry); });
-        };
-        collect();
         for (auto& [key, entry] : tree.items()) {
-            std::optional<int64_t> index = names ? names->Parse(key) : std::nullopt;
-            if (!index || *index < 0 || *index > 4096) throw WrongValue("no such entry", key);
-            while (field.Type->Append && size_t(*index) >= entries.size()) field.Type->Append(value), collect();
-            if (size_t(*index) >= entries.size()) throw WrongValue("no such entry", key);
-            Read(entry, *field.Type->Element, entries[size_t(*index)]);
+            void* target = NamedEntry(field, value, key);
+            if (!target) throw WrongValue("no such entry", key);
+            Read(entry, *field.Type->Element, target);
         }
     }
 
