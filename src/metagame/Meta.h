@@ -3,6 +3,7 @@
 
 #include "backend/records/User.h"
 #include "backend/user/GameConfigurationManager.h"
+#include "foundation/EngineExtensions.h"
 #include "foundation/Failure.h"
 #include "metagame/rules/EntryOf.h"
 
@@ -38,12 +39,6 @@ template <class T>
 std::vector<Data::Shared<T>> Present(std::vector<Data::Shared<T>> list) {
     std::erase(list, nullptr);
     return list;
-}
-
-template <class List, class Condition>
-typename List::value_type First(const List& list, Condition holds) {
-    auto found = std::ranges::find_if(list, holds);
-    return found == list.end() ? nullptr : *found;
 }
 
 }  // namespace Meta

@@ -35,8 +35,7 @@ protected:
         ClosePopups();
     }
     static std::shared_ptr<Data::Event::EventData> Current(EventType type) {
-        return Meta::First(EventManager::Instance()->GetCurrentEvents(),
-                           [&](auto& event) { return event->Type == type; });
+        return Find(EventManager::Instance()->GetCurrentEvents(), [&](auto& event) { return event->Type == type; });
     }
 };
 
@@ -51,7 +50,7 @@ TEST_F(MainMenu, CardsStandInTheOrderOfTheirUnlockingWithTheEventsLast) {
 
 TEST_F(MainMenu, ALevelThatIsReachedWaitsForOnePressAndStartsWithTheNext) {
     const auto cards = Levels().Carousel->Node().GetAllInChildren<UILevelsItem>();
-    Meta::Player().Level = Meta::First(cards, [](auto* each) { return !each->HasRequiredLevel(); })->UnlockLevel();
+    Meta::Player().Level = Find(cards, [](auto* each) { return !each->HasRequiredLevel(); })->UnlockLevel();
     Levels().ScrollToUnlockedLevel();
     LetCarouselArrive();
     UILevelsItem& card = *Levels().SelectedItem();

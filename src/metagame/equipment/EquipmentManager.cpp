@@ -23,7 +23,7 @@ namespace {
 std::string SeenUpgradeKey(const Equipment& item) { return "UpgradeNotification_" + std::to_string(item.Id()); }
 
 EquipmentManager::Item ItemWithID(const std::vector<EquipmentManager::Item>& items, int id) {
-    return Meta::First(items, [id](const auto& item) { return item->Id() == id; });
+    return Find(items, [id](const auto& item) { return item->Id() == id; });
 }
 
 }  // namespace
@@ -153,7 +153,7 @@ void EquipmentManager::UnequipLocally(const Equipment::Record& record) {
 }
 
 EquipmentManager::Item EquipmentManager::GetEquipped(StatCategory category) const {
-    return Meta::First(CurrentEquipment, [=](const Item& item) { return item->Category() == category; });
+    return Find(CurrentEquipment, [=](const Item& item) { return item->Category() == category; });
 }
 
 Data::Equipment::EquipmentLoadout EquipmentManager::CreateLoadout() const {
@@ -231,7 +231,7 @@ bool EquipmentManager::IsUpgradeable(const Equipment& item) const {
 }
 
 EquipmentManager::Item EquipmentManager::GetReadyToUpgradeEquipment(std::optional<StatCategory> category) const {
-    return Meta::First(AllEquipment, [&](const Item& item) {
+    return Find(AllEquipment, [&](const Item& item) {
         bool isWanted = !category || item->Category() == *category;
         return isWanted && item->Level() < float(item->MaxLevel()) && IsUpgradeable(*item);
     });

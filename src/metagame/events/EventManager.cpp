@@ -113,11 +113,11 @@ void EventManager::ScheduleRefresh() {
 }
 
 EventManager::Event EventManager::FindEvent(std::string_view eventID) const {
-    return Meta::First(_events, [=](const Event& event) { return event->GUID == eventID; });
+    return Find(_events, [=](const Event& event) { return event->GUID == eventID; });
 }
 
 EventManager::Event EventManager::GetPreviousEvent(Data::Event::EventType type) const {
-    return Meta::First(_events, [=](const Event& event) {
+    return Find(_events, [=](const Event& event) {
         return event->Type == type && (event->State == EventState::Done || event->State == EventState::Rewarding);
     });
 }

@@ -58,7 +58,7 @@ bool RewardManager::IsEvent(RewardType type) {
 }
 
 RewardManager::Reward RewardManager::Peek(bool ofEvent) const {
-    return Meta::First(_rewards, [=](const Reward& reward) { return IsEvent(reward->Type) == ofEvent; });
+    return Find(_rewards, [=](const Reward& reward) { return IsEvent(reward->Type) == ofEvent; });
 }
 
 RewardManager::Reward RewardManager::Pop(bool ofEvent) {

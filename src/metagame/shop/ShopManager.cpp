@@ -110,7 +110,7 @@ void ShopManager::TakeCatalogue(const ListAvailableItemsResponse& response) {
         section->clear();
     }
     for (Item& item : Meta::Present(response.Items)) {
-        KeepIfSame(item, Meta::First(before, [&](const Item& old) { return old->ShortCode == item->ShortCode; }));
+        KeepIfSame(item, Find(before, [&](const Item& old) { return old->ShortCode == item->ShortCode; }));
         if (std::vector<Item>* section = SectionOf(*item)) section->push_back(item);
     }
 

@@ -52,7 +52,7 @@ protected:
 
     static std::vector<FriendEntry*> RowsIn(Component& screen) { return screen.Node().GetAllInChildren<FriendEntry>(); }
     static FriendEntry* RowOf(Component& screen, std::string_view name) {
-        return Meta::First(RowsIn(screen), [&](auto* row) { return row->FriendPublicData.DisplayName == name; });
+        return Find(RowsIn(screen), [&](auto* row) { return row->FriendPublicData.DisplayName == name; });
     }
     static std::vector<std::string> Names() {
         std::vector<std::string> names;
@@ -140,7 +140,7 @@ TEST_F(Social, NamesShowAsTheyAreAndStayInTheirRows) {
 TEST_F(Social, AnAcceptedChallengeStartsThoughTheListIsRebuilt) {
     Window().Show();
     const std::vector<std::string> listed = Names();
-    FriendEntry* row = Meta::First(RowsIn(Window()), [](auto* row) { return row->AcceptChallengeButton->IsOn(); });
+    FriendEntry* row = Find(RowsIn(Window()), [](auto* row) { return row->AcceptChallengeButton->IsOn(); });
     ASSERT_TRUE(row);
     row->AcceptChallenge();
     Wait(0.5f);
@@ -167,7 +167,7 @@ TEST_F(Social, ARivalsReplayEndsAtTheScoreBesideHisName) {
             Skip(86'400 + 3600);
             Events().UpdateEventsFromServer();
             Wait(0.5f);
-            event = Meta::First(Events().GetCurrentEvents(), [&](auto& event) { return event->Mode == mode; });
+            event = Find(Events().GetCurrentEvents(), [&](auto& event) { return event->Mode == mode; });
         }
         ASSERT_TRUE(event);
         const LeaderboardEntry best = LeaderboardEntry::FromRow(BoardOf(*event).at(0)).value();
@@ -282,8 +282,7 @@ TEST_F(Social, TwoProfilesBecomeFriendsAndChallengeEachOther) {
     Wait(1);
     Window().CloseReceivedRequest();
     Autopilot::Engage(*Pilot::Find("good"), 1);
-    Levels().StartGame(
-        Meta::First(Levels().AllLevels(), [](auto& level) { return level->Name == "Kettle Hills"; })->GUID);
+    Levels().StartGame(Find(Levels().AllLevels(), [](auto& level) { return level->Name == "Kettle Hills"; })->GUID);
     flyAndStop(10);
     Popups().PopupChallengeFriend->ShowChallenge();
     Wait(1);

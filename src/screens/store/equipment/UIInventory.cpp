@@ -168,7 +168,7 @@ UIInventory::Cards& UIInventory::CardsOf(StatCategory category) {
 
 UIEquipmentItem* UIInventory::FindCard(int equipmentID) const {
     const Cards& cards = EquipmentManager::IsTorvekEquipment(equipmentID) ? _statEquipment : _powerupEquipment;
-    return Meta::First(cards, [=](const Ref<UIEquipmentItem>& card) { return card->Holds(equipmentID); });
+    return Find(cards, [=](const Ref<UIEquipmentItem>& card) { return card->Holds(equipmentID); });
 }
 
 UIEquipmentItem* UIInventory::GetEquipmentItem(const Equipment& equipment) const { return FindCard(equipment.Id()); }
@@ -273,7 +273,7 @@ void UIInventory::SelectDefaultEquipment(bool selectFirstIfNoneEquipped) {
     UIEquipmentItem* card = slot && slot->EquipmentData ? GetEquipmentItem(*slot->EquipmentData) : nullptr;
     if (!card && selectFirstIfNoneEquipped) {
         // The first that has buttons, if any has.
-        card = Meta::First(*_currentList, [](const auto& listed) { return !listed->IsLocked(); });
+        card = Find(*_currentList, [](const auto& listed) { return !listed->IsLocked(); });
         if (!card) card = _currentList->front();
     }
     if (card) Select(*card);

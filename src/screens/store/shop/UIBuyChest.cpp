@@ -27,7 +27,7 @@ void UIBuyChestItem::OnStart() {
 void UIBuyChestItem::FindChest() {
     const ShopManager* shop = ShopManager::Instance();
     if (!shop) return;
-    _itemInfo = Meta::First(shop->ChestItems(), [](const ShopManager::Item& chest) {
+    _itemInfo = Find(shop->ChestItems(), [](const ShopManager::Item& chest) {
         return chest->ChestRarity == Data::LootBoxRarity::SilverShop;
     });
     if (_itemInfo) LabelBuy->SetTextAndParameters("UIShop_Buy", {Checkout::Price{_itemInfo->RuvizazCost}.Text()});
