@@ -8,6 +8,7 @@
 #include "metagame/shop/ShopManager.h"
 #include "metagame/shop/SkinsManager.h"
 #include "screens/UIController.h"
+#include "screens/store/chests/UILootBox.h"
 #include "screens/store/rewards/UIRewardedItemPossibilities.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "screens/store/rewards/UIRewardedItemSkin.h"
