@@ -323,6 +323,7 @@ void UIInventory::SelectOwnItem() {
 
 SceneObject* UIInventory::TutorialHighlightEquip() {
     SelectOwnItem();
+    ScrollToEquipmentItem(_selectedItem);  // sorted or scrolled away, it would take the arrow along
     return _selectedItem ? _selectedItem->EquipTutorialHighlight.Get() : nullptr;
 }
 
