@@ -86,6 +86,18 @@ TEST_F(MainMenu, AKeyOrPadStartsOnlyWhatThePlayButtonWould) {
     EXPECT_TRUE(isStartedBy("pad", "A"));
 }
 
+TEST_F(MainMenu, PlayIsForThePlaceThatIsComingAndNotForOneThatPassesBy) {
+    Levels().ScrollToDailyEvent();
+    LetCarouselArrive();
+    Levels().ScrollToFirstLevel(false);
+    Wait(0.3f);
+    const UILevelsItem* passing = Levels().SelectedItem();
+    Levels().StartGame();
+    ASSERT_TRUE(Until([] { return LevelManager::Instance()->InPlay; }));
+    EXPECT_EQ(LevelManager::Instance()->CurrentLevelData->Name, "Kettle Hills");
+    EXPECT_NE(passing->LevelGUID, LevelManager::Instance()->CurrentLevelGUID());
+}
+
 TEST_F(MainMenu, APressGoesOnePlaceOnAndWhatIsHeldFromBeforeNone) {
     Levels().ScrollToFirstLevel(false);
     Wait(1);

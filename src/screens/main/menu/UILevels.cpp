@@ -79,6 +79,11 @@ UILevelsItem* UILevels::SelectedItem() const {
     return focused ? focused->Get<UILevelsItem>() : nullptr;
 }
 
+UILevelsItem* UILevels::ComingItem() const {
+    const CarouselScrollViewItem* target = Carousel->CurrentMoveToTarget();
+    return target ? target->Get<UILevelsItem>() : SelectedItem();
+}
+
 bool UILevels::AreLevelsOpen() {
     return TutorialBase::IsDone(Data::Tutorial::TutorialSection::Game3) || Meta::Player().Level > 1;
 }
@@ -132,8 +137,7 @@ void UILevels::UpdateEventTimeRemaining() {
 
 // The tabs change as soon as the carousel sets out.
 void UILevels::UpdateMenuBarButtons() {
-    const CarouselScrollViewItem* target = Carousel->CurrentMoveToTarget();
-    const UILevelsItem* card = target ? target->Get<UILevelsItem>() : SelectedItem();
+    const UILevelsItem* card = ComingItem();
     if (!card) return;
     _isDisplayingNormalLevels = !card->IsEvent();
     ButtonLevels->OverrideIsPressedDown = IsVisible() && !card->IsEvent();

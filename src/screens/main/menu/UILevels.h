@@ -47,7 +47,8 @@ public:
 
     bool DisplayLootBoxReward = true;  // cards show the chest that waits in their level
 
-    UILevelsItem* SelectedItem() const;  // or none
+    UILevelsItem* SelectedItem() const;  // in focus, or none
+    UILevelsItem* ComingItem() const;    // that the carousel is on its way to, else the one in focus
     // The carousel rests on a level, or is on its way to one.
     bool IsDisplayingNormalLevels() const { return _isDisplayingNormalLevels; }
 

@@ -23,7 +23,7 @@ auto EndWaitWith(std::string_view textKey) {
 
 void UILevels::StartGame() {
     LevelManager& levels = *LevelManager::Instance();
-    UILevelsItem* card = SelectedItem();
+    UILevelsItem* card = ComingItem();  // not one that only passes by
     if (levels.IsGameLoading || !card) return;
 
     const UIPopupContainer& popups = *UIPopupContainer::Instance();
