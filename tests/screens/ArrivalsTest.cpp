@@ -353,6 +353,21 @@ TEST_F(Arrivals, ComeOneAfterTheOther) {
     EXPECT_FALSE(CelebrationManager::Instance()->CanShowReminderPopup());
 }
 
+TEST_F(Arrivals, LetWhatARunHasEarnedFlyAfterwards) {
+    SeeResults();
+    Wait(1);
+    Ask(Cheat(CheatType::GainRuvizaz, Data::GainAmountData{50}));
+    UserManager::Instance()->Load(UserManager::Providers::Server);
+    UserManager::Instance()->User->LocalSettings.LastReminderCelebration = 0;
+    Windows().GameOverMenu->Quit();
+    ASSERT_TRUE(Until([] { return Popups().HasVisiblePopup(); }));
+    EXPECT_FALSE(FindShown("UICurrencyRuvizaz/FlyingCoin"));
+    Wait(1);
+    Popups().CloseCurrentPopup();
+    Wait(0.4f);
+    EXPECT_TRUE(FindShown("UICurrencyRuvizaz/FlyingCoin"));
+}
+
 TEST_F(Arrivals, LessonsNeitherCoverAQuestionNorTalkOverEachOther) {
     Forget(Section::Friends);
     FollowInvitation();  // it leads to that screen

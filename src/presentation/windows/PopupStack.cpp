@@ -27,8 +27,11 @@ void PopupStack::OnFrame() {
 
 // Once the animations of this frame have moved: no key falls between a popup that has gone and the next one.
 void PopupStack::OnLateFrame() {
-    if (_currentPopup) return StopWaiting(_currentPopup);  // a second press may have put it there
-    if (!_popupDisplayStack.empty() && PopupStack::IsIdle()) RunNextDisplayAction();
+    if (_currentPopup)
+        StopWaiting(_currentPopup);  // a second press may have put it there
+    else if (!_popupDisplayStack.empty() && PopupStack::IsIdle())
+        RunNextDisplayAction();
+    _isScreenFree = PopupStack::IsIdle();
 }
 
 PopupBase* PopupStack::GetCurrentPopup() const {
@@ -52,6 +55,7 @@ void PopupStack::ShowCurrencies(const PopupBase* popup) {
 void PopupStack::SetCurrentPopup(PopupBase* popup) {
     CloseCurrentPopup();
     _currentPopup = popup;
+    _isScreenFree = false;
 }
 
 void PopupStack::CloseCurrentPopup() {

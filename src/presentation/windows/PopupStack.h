@@ -33,6 +33,8 @@ public:
     void ShowInTurn(std::function<void()> popupAction, PopupBase* popup = nullptr);
     virtual bool IsIdle() const;  // nothing is open, and nothing covers the screen
     bool IsWaiting(const PopupBase* popup) const;
+    // Since the last frame, so that what waited for it comes first: what he has gained flies where he can see it.
+    bool IsScreenFree() const { return _isScreenFree; }
     void StopWaiting(const PopupBase* popup);
 
     // For the popups themselves, when they are shown and hidden.
@@ -54,7 +56,7 @@ private:
         std::function<bool(const UIWindow* screen)> IsDue;
     };
 
-    bool _isVisible = false;
+    bool _isVisible = false, _isScreenFree = false;
     std::vector<Ref<PopupBase>> _allPopups;
     Ref<PopupBase> _currentPopup;
     std::vector<WaitingPopup> _popupDisplayStack;

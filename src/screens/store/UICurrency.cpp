@@ -27,9 +27,9 @@ void UICurrency::UpdateValue() {
     if (!loading || !loading->IsLoadingCompleted()) return;
     const int balance = CurrentValue();
     if (balance == _lastValue) return;
-    // Behind a popup nobody would see the coins.
+    // Behind a popup or a curtain nobody would see the coins.
     const PopupStack* popups = PopupStack::Instance();
-    const bool isCovered = popups && popups->HasVisiblePopup() && !IsCurrentlyOverPopup();
+    const bool isCovered = popups && !popups->IsScreenFree() && !IsCurrentlyOverPopup();
     if (isCovered && _lastValue != NothingShown) return;
 
     if (balance < _lastValue) {

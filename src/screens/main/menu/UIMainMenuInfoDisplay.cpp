@@ -46,8 +46,7 @@ void UIMainMenuInfoDisplay::FollowXP() {
     if (gain == 0) return;
     if (_lastXP >= 0 && LoadingFlowManager::Instance()->IsLoadingCompleted()) {
         // A gain is kept until the player can see it fly.
-        const UIController& windows = *UIController::Instance();
-        if (windows.UIPopupContainer->HasVisiblePopup() || windows.UIWaitForServer->IsVisible()) return;
+        if (!UIController::Instance()->UIPopupContainer->IsScreenFree()) return;
         if (gain > 0) SendFlying(int(gain));
     }
     UpdateXP();

@@ -67,7 +67,7 @@ void UIFanChestItem::FollowProgress() {
     }
     if (_data->Progress == _lastFanProgress) return;
     if (IsLoadingCompleted()) {
-        if (UIPopupContainer::Instance()->HasVisiblePopup()) return;  // nobody would see them
+        if (!UIPopupContainer::Instance()->IsScreenFree()) return;  // nobody would see them
         LaunchFans(_data->Progress - std::max(0, _lastFanProgress));
     }
     _lastFanProgress = _data->Progress;
