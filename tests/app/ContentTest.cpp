@@ -6,6 +6,7 @@
 #include "engine/core/SceneFile.h"
 #include "engine/core/SceneObjectAccess.h"
 #include "engine/core/TaskRunner.h"
+#include "engine/core/Time.h"
 #include "engine/core/Worker.h"
 #include "engine/physics/world/PhysicsWorld.h"
 #include "support/GameContent.h"
@@ -22,6 +23,7 @@ TEST(Content, HasNothingThatCannotBeResolved) {
 TEST(Content, FiftyRunsThatStopAtOnceLeaveNothingBehind) {
     UseGameContent();
     Worker::MakePredictable();
+    Clock::Replace(std::make_shared<ManualClock>());  // else a busy machine builds less in a frame
     auto countsAfterARun = [](int frames) {
         Random::Seed(1);
         Scenes::Load("level");
