@@ -131,13 +131,12 @@ Task EquipmentUpgradeTutorial::GuideUserToUpgradableItem() {
         const EquipmentManager::Item item = equipment.GetReadyToUpgradeEquipment();
         if (!item) break;
         const bool isSelected = SelectedEquipmentIsUpgradable();
-        UIEquipmentItem* card = isSelected ? inventory.SelectedItem() : inventory.GetEquipmentItem(*item);
-        if (card->Category == Data::Equipment::StatCategory::Powerup)
-            inventory.TryShowPowerupEquipment();
-        else
-            inventory.TryShowStatEquipment();
-        inventory.ScrollToEquipmentItem(card);
-        PointAt(isSelected ? card->UpgradeTutorialHighlight : card->TutorialHighlight);
+        if (UIEquipmentItem* card = isSelected ? inventory.SelectedItem() : inventory.GetEquipmentItem(*item)) {
+            const bool isOfLunsa = card->Category == Data::Equipment::StatCategory::Powerup;
+            isOfLunsa ? inventory.TryShowPowerupEquipment() : inventory.TryShowStatEquipment();
+            inventory.ScrollToEquipmentItem(card);
+            PointAt(isSelected ? card->UpgradeTutorialHighlight : card->TutorialHighlight);
+        }
         co_await NextFrame();
     }
 }
