@@ -17,7 +17,7 @@ namespace host {
 namespace {
 
 constexpr int PageSize = 4096, StampSize = 8, StampPlace = PageSize - StampSize;
-constexpr int SmallestPage = 512;  // SQLite reads less than that of the header alone
+constexpr int Header = 100;  // read by itself, before the size of the pages is known
 
 const sqlite3_io_methods* usual;  // how SQLite treats a file otherwise
 
@@ -34,10 +34,16 @@ void StampPage(char* page) {
     std::memcpy(page + StampPlace, &stamp, sizeof stamp);
 }
 
+// SQLite also reads parts of a page. Only whole, it can be proved.
 int Read(sqlite3_file* file, void* bytes, int count, sqlite3_int64 place) {
-    const int result = usual->xRead(file, bytes, count, place);
-    if (count < SmallestPage || (result != SQLITE_OK && result != SQLITE_IOERR_SHORT_READ)) return result;
-    return count == PageSize && IsRight(static_cast<const char*>(bytes)) ? SQLITE_OK : SQLITE_CORRUPT;
+    if (place + count <= Header) return usual->xRead(file, bytes, count, place);
+    char page[PageSize];
+    const int start = int(place % PageSize);
+    const int result = usual->xRead(file, page, PageSize, place - start);
+    if (result != SQLITE_OK && result != SQLITE_IOERR_SHORT_READ) return result;
+    if (start + count > PageSize || !IsRight(page)) return SQLITE_CORRUPT;
+    std::memcpy(bytes, page + start, size_t(count));
+    return SQLITE_OK;
 }
 
 int Write(sqlite3_file* file, const void* bytes, int count, sqlite3_int64 place) {

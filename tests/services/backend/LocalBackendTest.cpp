@@ -170,6 +170,27 @@ TEST_F(BackendTest, LosesNothingByAWrongBit) {
     EXPECT_TRUE(isKept);
 }
 
+// Newer versions of SQLite read long texts so.
+TEST_F(BackendTest, PartsOfAPageAreReadAndProvedToo) {
+    Ada.reset();
+    constexpr int page = 2 * 4096, part = 1000;
+    const std::string whole = *Files::Read(File());
+    for (bool isDamaged : {false, true}) {
+        std::string pages = whole;
+        pages[page + 4000] ^= char(isDamaged);
+        Files::Write(File(), pages);
+        const host::Connection database = host::OpenChecked(File());
+        sqlite3_file* file = nullptr;
+        sqlite3_file_control(database.get(), "main", SQLITE_FCNTL_FILE_POINTER, &file);
+        for (int start : {0, 300}) {
+            std::string found(part, ' ');
+            const int result = file->pMethods->xRead(file, found.data(), part, page + start);
+            EXPECT_EQ(result, isDamaged ? SQLITE_CORRUPT : SQLITE_OK) << start;
+            EXPECT_EQ(found == whole.substr(page + start, part), !isDamaged) << start;
+        }
+    }
+}
+
 // Their pages had no stamps. Whatever gets in the way of taking them over, the player goes on with what he had.
 TEST_F(BackendTest, TakesOverTheFilesOfEarlierGames) {
     const std::string everything = Ada->Everything();
