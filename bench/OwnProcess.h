@@ -4,6 +4,7 @@
 #include <iterator>
 #include <vector>
 
+#include <fmt/ranges.h>
 #include <unistd.h>
 
 #include "engine/core/Log.h"

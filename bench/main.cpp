@@ -30,6 +30,15 @@ void PrintRow(const std::string& what, const std::string& found) {
     std::fflush(stdout);
 }
 
+// The failure's text, or nothing. Newer versions of the library name it anew.
+template <class Run>
+const std::string* Failure(const Run& run) {
+    if constexpr (requires { run.error_message; })
+        return run.error_occurred ? &run.error_message : nullptr;
+    else
+        return run.skipped ? &run.skip_message : nullptr;
+}
+
 // Prints a table as the benchmarks end, and keeps the best time of each side of a ratio: the others were disturbed.
 class Table : public benchmark::BenchmarkReporter {
 public:
@@ -40,9 +49,9 @@ public:
 
     void ReportRuns(const std::vector<Run>& runs) override {
         const Run& first = runs.front();
-        if (first.error_occurred) {
+        if (const std::string* failure = Failure(first)) {
             HasFailed = true;
-            PrintRow(InWords(first.run_name.function_name), "FAILED: " + first.error_message);
+            PrintRow(InWords(first.run_name.function_name), "FAILED: " + *failure);
             return PrintCounters(first);
         }
         auto side = Nanoseconds.find(first.run_name.function_name);

@@ -1,6 +1,8 @@
 #include <filesystem>
 #include <iostream>
 
+#include <fmt/ranges.h>
+
 #include "app/FrameClock.h"
 #include "app/LostWindow.h"
 #include "app/Options.h"

@@ -2,6 +2,8 @@
 // It takes minutes, so only `./check --balance` runs it.
 #include <set>
 
+#include <fmt/ranges.h>
+
 #include "backend/request/LootBoxRequests.h"
 #include "backend/request/RewardRequests.h"
 #include "backend/request/UserRequests.h"

@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <ranges>
 
+#include <fmt/ranges.h>
+
 #include "app/Watch.h"
 #include "app/script/LabelCheck.h"
 #include "app/script/Phrasebook.h"

@@ -2,6 +2,8 @@
 
 #include <numeric>
 
+#include <fmt/ranges.h>
+
 COMPONENT(MultiDropdown, Dropdown, ValueString, ClearSelectedIndex, FillSelectedIndex)
 
 void MultiDropdown::SetValue(std::vector<int> indices) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <fmt/ranges.h>
+
 #include "foundation/WMath.h"
 #include "level/curves/DistanceTrack.h"
 #include "level/curves/OrbCurve.h"
