@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include <gtest/gtest.h>
 
 #include "engine/data/Files.h"
@@ -6,6 +8,8 @@
 
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANGUAGE"}) unsetenv(variable);
+    setenv("LANG", "en_US.UTF-8", true);  // a new player's game speaks the system's language
     TemporaryFolder playerData;
     engine::Files::SetDataFolder(playerData.Path);
     CleanBetweenTests();
