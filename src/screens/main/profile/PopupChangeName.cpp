@@ -108,5 +108,9 @@ void PopupChangeName::OnNameChanged(int rezBalance) {
 void PopupChangeName::OnNameRefused(const Failure& failure) {
     UIController::Instance()->UIWaitForServer->Hide();
     ApplyButton->Interactable = true;
-    ShowError(failure.Code == FailureCodes::Server_InvalidName ? "UIChangeName_InvalidName" : "UIChangeName_Error");
+    switch (failure.Code) {
+        case FailureCodes::Server_InvalidName: return ShowError("UIChangeName_InvalidName");
+        case FailureCodes::Server_NameTaken: return ShowError("BackendError_305");
+        default: return ShowError("UIChangeName_Error");
+    }
 }
