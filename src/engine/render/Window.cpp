@@ -64,6 +64,8 @@ bool CreateWindowAndContext() {
 }
 
 void MakeSecondContext() {
+    // There a context without a window is called current, but is not.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "wayland") return;
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
     SecondContext = SDL_GL_CreateContext(Shown);
     SDL_GL_MakeCurrent(Shown, Context);
