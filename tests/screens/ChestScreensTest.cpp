@@ -1,5 +1,9 @@
 #include "backend/user/Currencies.h"
+#include "level/run/LevelManager.h"
 #include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
+#include "screens/main/menu/UIMainMenu.h"
+#include "screens/main/run/UIGameOver.h"
 #include "screens/store/chests/PopupLootBoxDetails.h"
 #include "screens/store/chests/PopupOpenRewards.h"
 #include "screens/store/chests/UIFanChest.h"
@@ -34,6 +38,21 @@ protected:
         EXPECT_FALSE(IsWaiting());
         Popups().CloseCurrentPopup();
         Wait(0.5f);
+    }
+
+    // With something on the way. Returns what the results say of a chest.
+    std::string PlayRun(const std::string& level, const std::function<void()>& meet) {
+        LevelManager& runs = *LevelManager::Instance();
+        runs.StartGame(level);
+        EXPECT_TRUE(Until([&] { return runs.InPlay; }));
+        meet();
+        runs.EndGame(LevelManager::FinishReasons::Quit);
+        UIController::Instance()->GameOverMenu->Show();
+        Wait(1);
+        const std::string chest = TextOf("GameOverMenu/LabelLootBox");
+        UIController::Instance()->GameOverMenu->Quit();
+        EXPECT_TRUE(Until([] { return UIController::Instance()->MainMenu->IsVisible(); }));
+        return chest;
     }
 };
 
@@ -147,6 +166,28 @@ TEST_F(ChestScreens, FansWaitBehindAPopupAndMustLandBeforeTheChestOpens) {
 
     slot.OnOpenLootBox();  // the backend has seen none of these fans
     ExpectMessage("Error");
+}
+
+TEST_F(ChestScreens, FansOfARunAreCountedUpAfterItAndNotBesideAnEvent) {
+    UILevels& levels = *UIController::Instance()->LevelsMenu;
+    UIFanChestItem& slot = *UIController::Instance()->UIFanChest->FanChestItem;
+    const int before = slot.Data()->Progress;
+    Wait(1);
+    levels.ScrollToDailyEvent();
+    Wait(2);
+    PlayRun(LevelManager::Instance()->AllLevels()[3]->GUID, [&] { slot.Data()->Progress += 8; });
+    Wait(1);
+    EXPECT_FALSE(FindShown("UIFanChest/Content"));
+
+    Popups().CloseCurrentPopup();  // the results of an event
+    levels.ScrollToFirstLevel(false);
+    std::vector<int> counts;
+    for (int frame = 0; frame < 240; ++frame, Frames(1))
+        if (FindShown("UIFanChest/Content")) counts.push_back(std::stoi(slot.LabelFan->Text()));
+    ASSERT_FALSE(counts.empty());
+    EXPECT_EQ(counts.front(), before);
+    EXPECT_EQ(counts.back(), before + 8);
+    EXPECT_TRUE(std::ranges::is_sorted(counts));
 }
 
 TEST_F(ChestScreens, AnOpeningShowsEachThingOnceAndExperienceOnlyAtTheEnd) {

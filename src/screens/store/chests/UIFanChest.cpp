@@ -15,8 +15,9 @@ void UIFanChest::OnEnabled() {
 void UIFanChest::OnFrame() {
     constexpr float TimeShownAfterRun = 3.5f;  // seconds
     const UIController& windows = *UIController::Instance();
-    const bool isWithLevels = windows.LevelsMenu->IsVisible() && windows.LevelsMenu->IsDisplayingNormalLevels();
-    SetVisible(isWithLevels || (_gotFansInLastRun && windows.MainMenu->TimeShown() < TimeShownAfterRun));
+    const UILevels& levels = *windows.LevelsMenu;
+    SetVisible(levels.IsVisible() ? levels.IsDisplayingNormalLevels()  // an event has its tickets there
+                                  : _gotFansInLastRun && windows.MainMenu->TimeShown() < TimeShownAfterRun);
 }
 
 const std::vector<std::shared_ptr<Sprite>>* UIFanChest::GetFanSpritesByTheme(ThemeManager::ThemeType theme) const {

@@ -89,7 +89,7 @@ void UIFanChestItem::LaunchFans(int count) {
 void UIFanChestItem::UpdateProgress() {
     if (!_data) return;
     const float total = LootBoxManager::Config().FanChestTotal;
-    const int landed = _data->Progress - FanParticleSpawner->HeldAmount();
+    const int landed = std::max(0, _lastFanProgress) - FanParticleSpawner->HeldAmount();
     ImageFanProgressGainPreview->SetValue(SafeShare(float(_data->Progress), total));
     ImageFanProgress->SetValue(SafeShare(float(landed), total));
     LabelFan->SetText(fmt::format("{}/<size=80%>{}", landed, int(total)));
