@@ -10,6 +10,7 @@
 #include "screens/store/chests/UILootBox.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
 #include "services/StandIn.h"
+#include "simulation/run/GameModeManager.h"
 #include "support/StartedGame.h"
 
 namespace {
@@ -188,6 +189,15 @@ TEST_F(ChestScreens, FansOfARunAreCountedUpAfterItAndNotBesideAnEvent) {
     EXPECT_EQ(counts.front(), before);
     EXPECT_EQ(counts.back(), before + 8);
     EXPECT_TRUE(std::ranges::is_sorted(counts));
+}
+
+TEST_F(ChestScreens, TheResultsSayWhetherAFoundChestHasAPlace) {
+    for (const char* said : {"picked up", "shelf is full"}) {
+        const auto mission = LootBoxManager::Instance()->LootBoxMission().begin()->second;
+        const std::string chest =
+            PlayRun(mission->LevelGUID, [&] { GameModeManager::CurrentResult()->CollectLootBox(mission); });
+        EXPECT_NE(chest.find(said), std::string::npos) << chest;
+    }
 }
 
 TEST_F(ChestScreens, AnOpeningShowsEachThingOnceAndExperienceOnlyAtTheEnd) {

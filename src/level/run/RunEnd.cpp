@@ -73,6 +73,7 @@ void CompleteResult(GameResult& result, const EndResponse& reply, ThemeManager::
     result.XpEarned = float(reply.XpEarned);
     result.IsAdBoostAllowed = reply.OfferAd && theme != ThemeManager::ThemeType::Tutorial;
     result.AdExtraRuvizaz = reply.AdExtraRuvizaz;
+    result.IsShelfFull = !result.LootBoxCollected.empty() && reply.NewLootBoxes.empty();
     result.ChallengeData = reply.ChallengeData;
     result.IncrementStat(Data::Statistic::Stat::GameCompleted, 1);
     result.UpdateUserStats();

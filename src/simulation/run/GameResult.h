@@ -22,6 +22,7 @@ public:
     bool IsAdBoostAllowed = false;
     int AdExtraRuvizaz = 0;
     std::vector<Data::Shared<Data::LootBox::LootBoxMissionData>> LootBoxCollected;
+    bool IsShelfFull = false;  // none of these chests came home
     int CheckpointsReachedCount = 0;
     Data::Shared<Data::Challenge::Entry> ChallengeData;
     std::vector<Data::Level::CheckpointGrade> CheckpointPerformances;

@@ -9,7 +9,8 @@ bool ShowFoundChest(const GameResult& result, Image& image, RichTextLabel& label
     Data::LootBoxRarity rarity = result.LootBoxCollected.front()->Rarity;
     const TranslationSystem& texts = TranslationSystem::Instance();
     std::string name = texts.GetString(LootBoxManager::LootBoxRarityName(rarity));
-    label.SetText(texts.FormatString("UIGameOver_LootboxCollected", {name}));
+    label.SetText(result.IsShelfFull ? texts.GetString("BackendError_811")
+                                     : texts.FormatString("UIGameOver_LootboxCollected", {name}));
     image.SetSprite(LootBoxManager::Instance()->GetLootBoxSprite(rarity));
     return true;
 }
