@@ -1,5 +1,7 @@
 #include "backend/user/Currencies.h"
+#include "foundation/TimeHelper.h"
 #include "level/run/LevelManager.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UIMainMenu.h"
@@ -198,6 +200,18 @@ TEST_F(ChestScreens, TheResultsSayWhetherAFoundChestHasAPlace) {
             PlayRun(mission->LevelGUID, [&] { GameModeManager::CurrentResult()->CollectLootBox(mission); });
         EXPECT_NE(chest.find(said), std::string::npos) << chest;
     }
+}
+
+TEST_F(ChestScreens, AWaitIsWrittenInTheLanguageOfNow) {
+    const auto time = [this] {
+        Wait(0.1f);
+        return At(Locked).LabelTime->Text();
+    };
+    const std::string english = time();
+    TranslationSystem::Instance().SetLanguage(LanguageCode::jpn);
+    EXPECT_EQ(time(), TimeHelper::FormatRemainingTimeMs(At(Locked).TimeRemaining()));
+    EXPECT_NE(time(), english);
+    TranslationSystem::Instance().SetLanguage(LanguageCode::eng);
 }
 
 TEST_F(ChestScreens, AnOpeningShowsEachThingOnceAndExperienceOnlyAtTheEnd) {

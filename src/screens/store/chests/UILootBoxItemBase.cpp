@@ -4,12 +4,17 @@
 #include "metagame/lootboxes/LootBoxManager.h"
 #include "presentation/animation/pulses/AnimationPulsePosition.h"
 #include "presentation/audio/SoundManager.h"
+#include "presentation/localization/TranslationSystem.h"
 #include "startup/flow/LoadingFlowManager.h"
 
 COMPONENT(UILootBoxItemBase, Component, EmptyLayout, UnlockingLayout, OpenLayout, TutorialHighlight,
           (AdNotification, OptionalReference), ImageLootBox, LootBox, PanelContainer, LabelTime, ColorLabelUnlocking,
           MaterialLabelUnlocking, ColorLabelNotUnlocking, MaterialLabelNotUnlocking, AnimationLootboxToOpen,
           OnOpenLootBox, HasData, CanOpen)
+
+void UILootBoxItemBase::OnWake() {
+    TranslationSystem::Instance().OnLanguageChanged.Add(this, &UILootBoxItemBase::RefreshAtOnce);
+}
 
 void UILootBoxItemBase::FrameUpdate() {
     constexpr float RefreshInterval = 0.5f;

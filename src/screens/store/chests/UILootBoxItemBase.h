@@ -27,6 +27,7 @@ public:
     virtual bool CanOpen() const = 0;
     virtual int TimeRemaining() const = 0;  // milliseconds
 
+    void OnWake() override;
     void OnEnabled() override { RefreshAtOnce(); }
     void OnFrame() override { FrameUpdate(); }
 
