@@ -353,6 +353,18 @@ TEST_F(Arrivals, ComeOneAfterTheOther) {
     EXPECT_FALSE(CelebrationManager::Instance()->CanShowReminderPopup());
 }
 
+TEST_F(Arrivals, ASeasonThatIsOverHasNoPopup) {
+    PopupBase& season = *Popups().PopupCelebration.Get();
+    season.Show();
+    Wait(1);
+    EXPECT_EQ(InFront(), "PopupCelebration");
+    Skip(CelebrationManager::Instance()->TimeRemaining() + 1);
+    Wait(1);
+    EXPECT_FALSE(season.IsVisible());
+    season.Show();
+    EXPECT_FALSE(season.IsVisible());
+}
+
 TEST_F(Arrivals, LetWhatARunHasEarnedFlyAfterwards) {
     SeeResults();
     Wait(1);

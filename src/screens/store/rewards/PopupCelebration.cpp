@@ -11,6 +11,7 @@ COMPONENT(PopupCelebration, PopupBase, TitleLabel, TimeLabel, DescriptionLabel, 
 
 void PopupCelebration::Show() {
     CelebrationManager& season = *CelebrationManager::Instance();
+    if (!season.IsInCelebration()) return;  // it has ended while this waited its turn
     PopupBase::Show();
     const std::string name = season.CurrentNameString();
     TitleLabel->SetStringParameters({name});
@@ -23,8 +24,8 @@ void PopupCelebration::Show() {
 }
 
 void PopupCelebration::OnFrame() {
+    if (!CelebrationManager::Instance()->IsInCelebration()) return Hide();
     const int seconds = int(CelebrationManager::Instance()->TimeRemaining());
-    if (seconds <= 0 && IsVisible()) return Hide();
     if (seconds < _lastTime) ShowTime(seconds);
 }
 
