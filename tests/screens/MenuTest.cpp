@@ -121,6 +121,15 @@ TEST_F(MainMenu, APressGoesOnePlaceOnAndWhatIsHeldFromBeforeNone) {
     EXPECT_EQ(Levels().Carousel->CurrentItemIndex(), 1);
 }
 
+TEST_F(MainMenu, ALevelThatWasReachedOnAnotherScreenLeadsNobodyAwayFromTheEvents) {
+    UIController::Instance()->ShopMenu.Get()->Show();
+    Popups().PopupLevelUp.Get()->Show();
+    ClosePopups();
+    Levels().ScrollToDailyEvent();
+    LetCarouselArrive();
+    EXPECT_TRUE(Levels().SelectedItem()->IsEventOf(EventType::Daily));
+}
+
 TEST_F(MainMenu, TheNextEventTakesOverItsCardWhateverItHolds) {
     Levels().ScrollToDailyEvent();
     LetCarouselArrive();

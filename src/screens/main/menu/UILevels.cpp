@@ -166,7 +166,9 @@ void UILevels::Submit() {
 // When the level-up and whatever follows it have closed, on to what it has unlocked.
 void UILevels::FollowLevelUp() {
     const UIPopupContainer& popups = *UIPopupContainer::Instance();
-    if (!_hasLeveledUp) {
+    if (!IsVisible()) {
+        _hasLeveledUp = false;  // he has gone on by himself
+    } else if (!_hasLeveledUp) {
         _hasLeveledUp = popups.PopupLevelUp && popups.PopupLevelUp.Get()->IsVisible();
     } else if (UIController::Instance()->IsCurrentWindow(this)) {
         _hasLeveledUp = false;
