@@ -68,7 +68,9 @@ void PopupStack::AddPopupToDisplayStack(PopupBase* popup) {
     if (!popup) return;
     StopWaiting(popup);
     AddPopupToDisplayStack([later = Ref(popup)] {
-        if (later) later->Show();
+        if (!later) return;
+        later->Show();
+        if (WindowRegistry* windows = WindowRegistry::Instance()) windows->TakeKeysAgain(later);
     });
     _popupDisplayStack.back().Popup = popup;
 }

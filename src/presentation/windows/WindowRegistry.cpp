@@ -59,11 +59,17 @@ bool WindowRegistry::TakesKeys(const UIWindow* window) const {
            std::ranges::find(_activeWindows, window, &ActiveWindow::Window)->KeysFrom <= Time::RealNow();
 }
 
+void WindowRegistry::TakeKeysAgain(const UIWindow* window) {
+    const auto active = std::ranges::find(_activeWindows, window, &ActiveWindow::Window);
+    if (active != _activeWindows.end()) active->KeysFrom = _lastPress + DoublePressTime;
+}
+
 void WindowRegistry::ManageBackButton() {
     UIWindow* window = CurrentWindow();
     const bool isBack = Input::IsButtonDown("Back");
     if (!TakesKeys(window) || !(isBack || Input::IsButtonDown("Submit"))) return;
+    _lastPress = Time::RealNow();
     for (ActiveWindow& other : _activeWindows)  // it may uncover them
-        if (other.Window != window) other.KeysFrom = Time::RealNow() + DoublePressTime;
+        if (other.Window != window) other.KeysFrom = _lastPress + DoublePressTime;
     isBack ? window->Back() : window->Submit();
 }

@@ -18,6 +18,8 @@ public:
     // Whoever reads keys of his own asks this first. What has only just come up, or into view by a press, takes none:
     // a second press was meant for what was there before.
     bool TakesKeys(const UIWindow* window) const;
+    // For one that was there before: only a second press may be meant for what has covered it.
+    void TakeKeysAgain(const UIWindow* window);
 
     static bool DeviceHasVirtualHomeBar() { return false; }
 
@@ -32,4 +34,5 @@ private:
         double KeysFrom = 0;  // real time
     };
     std::vector<ActiveWindow> _activeWindows;  // from back to front
+    double _lastPress = 0;                     // that a window has taken; real time
 };

@@ -197,6 +197,18 @@ TEST_F(WindowsTest, AQuickSecondPressIsNotForWhatTheFirstHasBroughtUpOrUncovered
     EXPECT_THAT(Told, ElementsAre("paid", "menu back"));
 }
 
+TEST_F(WindowsTest, APopupThatComesBackTakesTheNextPressAtOnce) {
+    Late->Show();
+    Popups->AddPopupToDisplayStack(Late);
+    Early->Show();
+    Step(4);
+    PressBack();
+    Step(3);
+    ASSERT_TRUE(Late->IsVisible());
+    PressBack();
+    EXPECT_FALSE(Late->IsVisible());
+}
+
 TEST_F(WindowsTest, ReturnPressesTheAffirmativeButNeverWhatDestroysSomething) {
     auto yes = [this] { Told.push_back("yes"); };
     Question->Show("Throw it away?", yes, nullptr, true);
