@@ -7,7 +7,9 @@
 #include "metagame/Meta.h"
 #include "metagame/shop/ShopManager.h"
 #include "metagame/shop/SkinsManager.h"
+#include "screens/CountdownText.h"
 #include "screens/UIController.h"
+#include "screens/main/menu/UILevels.h"
 #include "screens/store/chests/UILootBox.h"
 #include "screens/store/rewards/UIRewardedItemPossibilities.h"
 #include "screens/store/rewards/UIRewardedItemsSpawner.h"
@@ -149,6 +151,27 @@ TEST_F(ShopScreen, DoubleTapsPayOnce) {
         EXPECT_EQ(before - Currencies::GetCurrency(currency), price.Rez + price.Ruvizaz);
     }
     EXPECT_EQ(Card(ShopSection::Special, 1).ShopItem->ShopItemInfo->Name, "Bundle_Monthly");  // next in line
+}
+
+TEST_F(ShopScreen, TheMenuCountsDownTheOfferThatCanStillBeBought) {
+    const ShopManager& shop = *ShopManager::Instance();
+    const auto countdown = [this] {
+        UIController::Instance()->LevelsMenu.Get()->Show();
+        Wait(2);
+        return TextOf("ButtonSpecialOffers/Timer/Label");
+    };
+    const auto timeOf = [&](const ShopManager::Item& offer) {
+        return CountdownText().Of(
+            std::chrono::duration_cast<std::chrono::seconds>(shop.GetTimeRemaining(offer)).count());
+    };
+    const auto bought = shop.GetCurrentActiveSpecialOffer();
+    EXPECT_EQ(countdown(), timeOf(bought));
+    Cheat(CheatType::GainRez, Data::GainAmountData{5000});
+    Choose(Card(ShopSection::Special, 1));
+    SayYes();
+    ClosePopups();
+    ASSERT_NE(shop.GetCurrentActiveSpecialOffer(), bought);
+    EXPECT_EQ(countdown(), timeOf(shop.GetCurrentActiveSpecialOffer()));
 }
 
 TEST_F(ShopScreen, SellsAsManyCopiesAsWalletAndStockAllowAtThePriceItShows) {

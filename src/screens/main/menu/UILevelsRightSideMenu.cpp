@@ -46,12 +46,11 @@ void UILevelsRightSideMenu::UpdateSpecialOffer() {
     if (shop.SpecialOffers().empty() || !windows.MainMenu->IsShopButtonShown())
         return ButtonSpecialOffers->SetActive(false);
 
-    if (!_currentOffer) _currentOffer = shop.GetCurrentActiveSpecialOffer();
-    if (!_currentOffer || Time::RealNow() < _lastOfferTimeUpdate + 1) return;
-
-    const double seconds = std::chrono::duration<double>(shop.GetTimeRemaining(_currentOffer)).count();
+    if (Time::RealNow() < _lastOfferTimeUpdate + 1) return;
+    const auto left = shop.GetTimeRemaining(shop.GetCurrentActiveSpecialOffer());
+    const double seconds = std::chrono::duration<double>(left).count();
     ButtonSpecialOffers->SetActive(seconds > 0);
-    if (seconds <= 0) return _currentOffer.reset();
+    if (seconds <= 0) return;
     NotificationSpecialOffers->SetActive(windows.ShopMenu->HasSpecialOfferNotification());
     LabelSpecialOffersTimer->SetText(_offerCountdown.Of(int64_t(seconds)));
     _lastOfferTimeUpdate = Time::RealNow();

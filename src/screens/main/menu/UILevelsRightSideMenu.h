@@ -3,10 +3,6 @@
 #include "foundation/Engine.h"
 #include "screens/CountdownText.h"
 
-namespace Data::Shop {
-struct ShopItemInfo;
-}
-
 // The buttons at the right edge of the level screen: objectives, the special offer, the season.
 class UILevelsRightSideMenu : public Component {
 public:
@@ -30,7 +26,6 @@ private:
     void UpdateSpecialOffer();
     void UpdateCelebration();
 
-    std::shared_ptr<Data::Shop::ShopItemInfo> _currentOffer;
     double _lastOfferTimeUpdate = -1;
     CountdownText _offerCountdown, _celebrationCountdown;
 };
