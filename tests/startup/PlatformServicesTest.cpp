@@ -98,6 +98,8 @@ TEST_F(PlatformServices, AVideoFollowsTheQuestionAndRewardsOnlyWhoWatchesIt) {
     auto show = [&] { AdManager::Instance()->ShowRewardedVideo([&] { ++rewards; }, {}); };
     auto isSilent = [] { return MusicManager::Instance()->Muted(); };
 
+    PopupMessage& offer = *UIPopupContainer::Instance()->PopupMessage;
+    offer.Show("A reward for a video");
     show();
     AnswerConsent("PopupConsent", false);
     ASSERT_TRUE(Until(isSilent, 1));
@@ -106,6 +108,7 @@ TEST_F(PlatformServices, AVideoFollowsTheQuestionAndRewardsOnlyWhoWatchesIt) {
     EXPECT_EQ(rewards, 0);
     EXPECT_FALSE(isSilent());
     EXPECT_EQ(ConsentManager::Ads(), Consent::Rejected);
+    EXPECT_TRUE(offer.IsVisible());
 
     show();
     Wait(6);

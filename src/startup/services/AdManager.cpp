@@ -64,8 +64,8 @@ bool AdManager::ShowRewardedVideo(Answer<> onVideoRewarded, AdContext context) {
         ConsentManager::Instance()->SaveConsentAds(consent);
         ShowInternal(onVideoRewarded, context);
     };
-    UIPopupContainer::Instance()->PopupConsent->Show("Consent_Ads_Description", "Consent_Ads_Question",
-                                                     ConsentManager::Ads(), {this, onAnswered});
+    UIPopupContainer::MakeWay().PopupConsent->Show("Consent_Ads_Description", "Consent_Ads_Question",
+                                                   ConsentManager::Ads(), {this, onAnswered});
     return true;
 }
 

@@ -10,8 +10,8 @@ class AdManager : public Singleton<AdManager> {
 public:
     using AdContext = Data::AdBoost::AdContext;
 
-    // True when the player is first asked for his consent; the video follows whatever he answers. Nothing is
-    // called when no video is loaded or he closes it early.
+    // True when the player is first asked for his consent; the video follows whatever he answers, and then the popup
+    // that has offered it. Nothing is called when no video is loaded or he closes it early.
     //   AdManager::Instance()->ShowRewardedVideo({this, [this] { Boost(); }}, AdContext::LootBoxAd);
     bool ShowRewardedVideo(Answer<> onVideoRewarded, AdContext context);
     bool IsOpen() const { return _shouldMuteAudio; }  // a video covers the game

@@ -197,9 +197,8 @@ void PopupDailyObjectivesItem::RefillForRez() {
 
 void PopupDailyObjectivesItem::WatchAd() {
     if (!_canRefresh) return;
-    const bool asksForConsent = AdManager::Instance()->ShowRewardedVideo({this, [this] { RefillForVideo(); }},
-                                                                         AdManager::AdContext::DailyObjectiveAd);
-    if (asksForConsent) UIPopupContainer::Instance()->AddPopupToDisplayStack(&Owner());
+    AdManager::Instance()->ShowRewardedVideo({this, [this] { RefillForVideo(); }},
+                                             AdManager::AdContext::DailyObjectiveAd);
 }
 
 void PopupDailyObjectivesItem::RefillForVideo() {
