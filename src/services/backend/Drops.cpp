@@ -142,24 +142,28 @@ void GiveRandomItems(Player& player, RarityType rarity, int copies, int clientVe
 }
 
 std::optional<Data::User::SkinRewardData> GiveRandomSkin(Player& player, Data::SkinRarity rarity, SkinPerson person,
-                                                         int clientVersion) {
+                                                         int clientVersion, Data::CelebrationType season) {
+    auto isToBeHad = [&](Data::CelebrationType celebration) {
+        return season == Data::CelebrationType::None ? IsInSeason(player.Home(), celebration) : celebration == season;
+    };
     std::vector<int> missing, complete;
     for (const auto& [id, skin] : player.Config().Skins.SkinsData) {
         bool fits = person == SkinPerson::Any || (person == SkinPerson::Torvek) == Rules::IsBallSkin(id);
-        if (skin->Rarity == rarity && skin->Version <= clientVersion && fits &&
-            IsInSeason(player.Home(), skin->Celebration))
+        if (skin->Rarity == rarity && skin->Version <= clientVersion && fits && isToBeHad(skin->Celebration))
             (player.Skin(id).Unlocked ? complete : missing).push_back(id);
     }
-    if (missing.empty() && complete.empty()) return {};
-    return GiveSkin(player, PickOne(player, missing.empty() ? complete : missing), 1);
+    if (!missing.empty() || !complete.empty())
+        return GiveSkin(player, PickOne(player, missing.empty() ? complete : missing), 1);
+    if (season == Data::CelebrationType::None) return {};
+    return GiveRandomSkin(player, rarity, person, clientVersion);  // promised before seasons gave only their own
 }
 
 int GiveRandomSkins(Player& player, const Data::OrderedMap<int, int>& copiesByRarity, int clientVersion,
-                    std::vector<Data::User::SkinRewardData>& given) {
+                    std::vector<Data::User::SkinRewardData>& given, Data::CelebrationType season) {
     int substitutes = 0;
     for (const auto& [rarity, copies] : copiesByRarity)
         for (int copy = 0; copy < copies; ++copy)
-            if (auto skin = GiveRandomSkin(player, Data::SkinRarity(rarity), SkinPerson::Any, clientVersion)) {
+            if (auto skin = GiveRandomSkin(player, Data::SkinRarity(rarity), SkinPerson::Any, clientVersion, season)) {
                 substitutes += skin->RuvizazSubstitute;
                 given.push_back(*skin);
             }

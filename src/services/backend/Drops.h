@@ -16,11 +16,13 @@ Data::Skins::SkinData GiveWholeSkin(Player& player, int id);
 // where `tierRates` says so.
 void GiveRandomItems(Player& player, Data::Equipment::RarityType rarity, int copies, int clientVersion,
                      const Data::LootBoxRewardData* tierRates, std::vector<Data::User::EquipmentRewardData>& given);
+// Of a season that is named only its own skins, also when it is over; otherwise all that are to be had now.
 std::optional<Data::User::SkinRewardData> GiveRandomSkin(Player& player, Data::SkinRarity rarity,
-                                                         Data::Shop::SkinPerson person, int clientVersion);
+                                                         Data::Shop::SkinPerson person, int clientVersion,
+                                                         Data::CelebrationType season = {});
 // Answers with the Ruvizaz that came in place of complete ones.
 int GiveRandomSkins(Player& player, const Data::OrderedMap<int, int>& copiesByRarity, int clientVersion,
-                    std::vector<Data::User::SkinRewardData>& given);
+                    std::vector<Data::User::SkinRewardData>& given, Data::CelebrationType season = {});
 
 // All that the kind of box promises, with experience and statistics.
 Data::LootBox::LootBoxDropData OpenBox(Player& player, Data::LootBoxRarity rarity, int clientVersion);

@@ -78,14 +78,17 @@ Answer ClaimReward(Player& me, const Given& given) {
     if (row->Integer(1) != int(RewardStatus::New)) return FailureCodes::Rewards_ClaimError;
     me.Database().Run("UPDATE reward SET status = ? WHERE id = ?", int(RewardStatus::Claimed), id);
 
-    RewardBundle reward = row->Record<RewardData>(2).Reward;
+    const auto claimed = row->Record<RewardData>(2);
+    const RewardBundle& reward = claimed.Reward;
     const int version = me.Config().CurrentClientVersion;
     Data::User::RewardResult result;
     me.Earn(reward.Ruvizaz, reward.Rez);
     for (const auto& [rarity, copies] : reward.Equipments)
         GiveRandomItems(me, Data::Equipment::RarityType(rarity), copies, version, nullptr, result.Equipments);
     result.SkinsDropped.emplace();
-    int substitutes = reward.Skins ? GiveRandomSkins(me, *reward.Skins, version, *result.SkinsDropped) : 0;
+    int substitutes = 0;
+    if (reward.Skins)
+        substitutes = GiveRandomSkins(me, *reward.Skins, version, *result.SkinsDropped, claimed.CelebrationType);
     result.RuvizazAwarded = reward.Ruvizaz + substitutes, result.RuvizazTotal = me.Record.Currencies.Ruvizaz;
     result.RezAwarded = reward.Rez, result.RezTotal = me.Record.Currencies.Rez;
     return Answer().With("rewardData", result);

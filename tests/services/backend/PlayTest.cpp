@@ -726,6 +726,22 @@ TEST_F(Play, SeasonsComeWithTheirEvents) {
     }
 }
 
+TEST_F(Play, ASeasonsEventsBringItsOwnSkinsAlsoOnceItIsOver) {
+    ReachLevel(*Ada, Config().Events.UnlockLevels.Weekly1);
+    for (int day = 0; day < 5; ++day) {
+        for (int type : {0, 1}) Ada->Enter(Ada->Event(type), 50'000);
+        Wait(Day);
+    }
+    Wait(30 * Day);
+    std::map<Data::CelebrationType, int> copies;
+    const JsonTree rewards = Ada->Ask("Rewards_Get")["rewards"];
+    for (const JsonTree& reward : rewards) {
+        const JsonTree result = Ada->Ask("Rewards_Claim", {{"rewardID", reward["rewardID"]}})["rewardData"];
+        for (const JsonTree& skin : result["skins"]) ++copies[Content->FindSkin(skin["skin"]["id"])->Celebration];
+    }
+    EXPECT_THAT(copies, ElementsAre(testing::Pair(Data::CelebrationType::Christmas, testing::Ge(6))));
+}
+
 TEST_F(Play, TwoCopiesOfAnOfferedItemRaiseItsPriceTwice) {
     Ada->Cheat(CheatType::GainRuvizaz, {{"Amount", 100'000}});
     auto buy = [&](int copies) {
