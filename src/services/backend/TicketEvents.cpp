@@ -82,20 +82,22 @@ int64_t NextTicketTime(Player& player) {
 bool TakeTicket(Player& player, EventType type) {
     Tickets tickets = TicketsOf(player, type);
     if (tickets.Count < 1) return false;
-    if (tickets.Count-- == tickets.Maximum) tickets.BelowMaximumSince = player.Now();
+    if (tickets.Count >= tickets.Maximum)
+        tickets.BelowMaximumSince = tickets.Count == tickets.Maximum ? player.Now() : 0;
+    --tickets.Count;
     return true;
 }
 
-// Another may have come back meanwhile.
+// Another may have come back meanwhile, but not when this one was beyond the usual number.
 void GiveTicketBack(Player& player, EventType type) {
     Tickets tickets = TicketsOf(player, type);
-    if (tickets.Count < tickets.Maximum) ++tickets.Count;
+    if (tickets.Count < tickets.Maximum || tickets.BelowMaximumSince == 0) ++tickets.Count;
 }
 
+// He was offered them when he had less than the usual number. One may have come back while he watched.
 Answer GiveTicketsForVideo(Player& player, EventType type) {
     if (!player.Config().Events.IsActive) return FailureCodes::FeatureDisabled;
     Tickets tickets = TicketsOf(player, type);
-    if (tickets.Count >= tickets.Maximum) return tickets.AtMaximum;
     if (player.Now() < tickets.LastVideo + tickets.VideoWait) return tickets.VideoNotReady;
     tickets.Count += tickets.ForVideo;
     tickets.LastVideo = player.Now();

@@ -653,7 +653,6 @@ TEST_F(Play, SkinsComeInPairsAndTurnIntoRuvizaz) {
 
 TEST_F(Play, VideosGiveTicketsAndAnObjectiveAfterTheirWait) {
     ReachLevel(*Ada, 6);
-    EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 3}}), 319);
     for (int run = 0; run < 2; ++run) Ada->Enter(Ada->Event(1));
     EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 1}}), 903);  // not after an event
     EXPECT_EQ(Ada->Ask("AdBoost", {{"context", 3}})["totalTicketAmount"],
@@ -667,6 +666,18 @@ TEST_F(Play, VideosGiveTicketsAndAnObjectiveAfterTheirWait) {
     EXPECT_EQ(Ada->Refusal("AdBoost", {{"context", 4}}), 1505);
     Wait(Hour);
     for (int context : {3, 4}) Ada->Ask("AdBoost", {{"context", context}});
+}
+
+TEST_F(Play, AVideoIsPaidAlsoIfATicketCameBackWhileItPlayed) {
+    const auto& events = Config().Events;
+    ReachLevel(*Ada, events.UnlockLevels.Daily1);
+    JsonTree event = Ada->Event(0);
+    Ada->Enter(event);
+    Wait(events.DailyTicketRechargeTimeMS);
+    const int more = events.MaxDailyEventTicket + events.DailyTicketAdBoostAmount;
+    EXPECT_EQ(Ada->Ask("AdBoost", {{"context", 2}})["totalTicketAmount"], more);
+    EXPECT_EQ(Ada->Enter(event, 0)["dailyTicket"], more);  // a run that never began costs none of these either
+    EXPECT_EQ(Ada->Enter(event)["dailyTicket"], more - 1);
 }
 
 TEST_F(Play, StatisticsOnlyGrowAndPayEachMilestone) {
