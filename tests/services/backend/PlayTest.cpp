@@ -283,7 +283,7 @@ TEST_F(Play, FirstChestsWaitWhereTheLessonsNeedThem) {
                                {{"lootBoxID", box}, {"withRez", 1}, {"clientVersion", Backend::ClientVersion}});
     std::vector<int> ids;
     for (const JsonTree& item : opened["dropData"]["EquipmentDropped"]) ids.push_back(item["equipment"]["id"]);
-    ASSERT_THAT(ids, SizeIs(2));
+    ASSERT_THAT(ids, SizeIs(3));  // and a rare one
     EXPECT_LT(ids[0], Rules::FirstRiderItem);
     EXPECT_GE(ids[1], Rules::FirstRiderItem);
     EXPECT_EQ(opened["dropData"]["RezBalance"],
