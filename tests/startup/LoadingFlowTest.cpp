@@ -169,7 +169,10 @@ TEST_F(Loading, AFailedRecoveryIsExplainedAndLeadsBackToTheChoice) {
     Tap("ButtonRecover");
     Tap("ButtonFacebook");
     ASSERT_TRUE(UntilShown("PanelRecoverError", 61));
-    Tap("PanelRecoverError/Button");
+    Wait(1);
+    for (const char* event : {"key down Return", "key up Return", "key down Return", "key up Return"})
+        Input::Feed(event), Frames(1);
+    ASSERT_TRUE(FindShown("PanelRecover")) << "the second press was for the message, too";
     Tap("PanelRecover/Button");
     AnswerConsent("PanelConsent", true);
     EXPECT_TRUE(Until(IsLoaded)) << "as a guest";

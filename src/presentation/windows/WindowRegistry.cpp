@@ -5,8 +5,6 @@
 
 COMPONENT(WindowRegistry, Component, CurrentWindow)
 
-static constexpr double DoublePressTime = 0.3;  // seconds, as for the pointer
-
 // What has stayed open through loading is in front of the new screens as well.
 void WindowRegistry::OnWake() {
     Singleton::OnWake();

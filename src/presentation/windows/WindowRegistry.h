@@ -7,6 +7,8 @@
 // front.
 class WindowRegistry : public Singleton<WindowRegistry> {
 public:
+    static constexpr double DoublePressTime = 0.3;  // seconds, as for the pointer
+
     // For the windows themselves.
     void RegisterActiveWindow(UIWindow* window);    // hides the others of its group
     void UnregisterActiveWindow(UIWindow* window);  // once nothing of it is seen any more

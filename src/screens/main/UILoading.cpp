@@ -9,6 +9,7 @@
 #include "foundation/VersionHelper.h"
 #include "presentation/audio/MusicManager.h"
 #include "presentation/localization/TranslationSystem.h"
+#include "presentation/windows/WindowRegistry.h"
 #include "screens/main/settings/PopupLinkSettings.h"
 #include "startup/consent/ConsentCheck.h"
 #include "startup/consent/ConsentManager.h"
@@ -58,8 +59,7 @@ void UILoading::OnStart() {
 }
 
 void UILoading::OnFrame() {
-    if (Input::IsButtonDown("Submit")) PressMainButton();
-    if (Input::IsButtonDown("Back") && PanelLoginService->IsActive()) OnBackClicked();
+    ManageKeys();
     UpdateLoadingStatus();
     ChoosePanel();
     _hadLoadingError = LoadingFlow().HasError();
@@ -110,9 +110,16 @@ void UILoading::ShowOnly(const SceneObject& panel) {
     for (SceneObject* one : {PanelLoading.Get(), PanelRecover.Get(), PanelLoginService.Get(), &PanelConsent->Node(),
                              PanelError.Get(), PanelRecoverError.Get(), PanelVersionFail.Get()})
         one->SetActive(one == &panel);
+    _keysFrom = Time::RealNow() + WindowRegistry::DoublePressTime;
 }
 
 // ---- buttons ----
+
+void UILoading::ManageKeys() {
+    if (Time::RealNow() < _keysFrom) return;
+    if (Input::IsButtonDown("Submit")) PressMainButton();
+    if (Input::IsButtonDown("Back") && PanelLoginService->IsActive()) OnBackClicked();
+}
 
 void UILoading::PressMainButton() {
     if (PanelRecover->IsActive()) return OnNewGameClicked();

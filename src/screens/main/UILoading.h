@@ -38,7 +38,8 @@ public:
 
 private:
     void UpdateLoadingStatus();
-    void PressMainButton();  // by key
+    void ManageKeys();
+    void PressMainButton();
     void ChoosePanel();
     void HandleLoadingError(const Failure& error);
     void HandleRecoveryError(const Failure& error);
@@ -47,6 +48,7 @@ private:
     void ShowOnly(const SceneObject& panel);
 
     float _lastProgress = -1;
+    double _keysFrom = 0;  // real time: a second press was meant for the panel before
     bool _isRecoverShown = false;
     // As the flow stood in the frame before: each is shown when it begins.
     bool _hadLoadingError = false, _hadClientNeedUpdate = false;
