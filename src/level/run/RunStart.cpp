@@ -12,6 +12,7 @@
 #include "level/run/Level.h"
 #include "level/run/LevelManager.h"
 #include "level/run/LevelPatternGenerator.h"
+#include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/progress/PlayerStatsManager.h"
@@ -67,12 +68,21 @@ void NoteAsPlayed(const EventData& event) {
     (event.Type == EventType::Daily ? player.LastPlayedDailyID : player.LastPlayedWeeklyID) = event.GUID;
 }
 
+// The next one is on its way from the moment in which there is less than the usual number.
 void PayTicket(const EventData& event, const Data::User::CurrencyData& wallet) {
     using enum CurrencyUpdateReason;
+    const auto& rules = Meta::Config().Events;
+    Data::User::TicketData& times = Meta::Player().Tickets;
+    auto pay = [](CurrencyType ticket, int left, CurrencyUpdateReason reason, int maximum, int64_t& belowMaximumSince) {
+        if (left < maximum && Currencies::GetCurrency(ticket) >= maximum) belowMaximumSince = Meta::ServerNow();
+        Currencies::UpdateCurrency(ticket, left, reason);
+    };
     if (event.Type == EventType::Daily)
-        Currencies::UpdateCurrency(CurrencyType::DailyTicket, wallet.DailyTicket, StartDailyEvent);
+        pay(CurrencyType::DailyTicket, wallet.DailyTicket, StartDailyEvent, rules.MaxDailyEventTicket,
+            times.LastTimestampDailyTicketBelowMax);
     else
-        Currencies::UpdateCurrency(CurrencyType::WeeklyTicket, wallet.WeeklyTicket, StartWeeklyEvent);
+        pay(CurrencyType::WeeklyTicket, wallet.WeeklyTicket, StartWeeklyEvent, rules.MaxWeeklyEventTicket,
+            times.LastTimestampWeeklyTicketBelowMax);
 }
 
 // What the backend does to the ball's values at the start of a run; a replay asks no backend.

@@ -10,7 +10,9 @@
 #include "level/run/Level.h"
 #include "level/run/LevelPatternGenerator.h"
 #include "metagame/equipment/EquipmentManager.h"
+#include "metagame/Meta.h"
 #include "metagame/events/EventManager.h"
+#include "metagame/lootboxes/LootBoxManager.h"
 #include "metagame/social/ChallengeManager.h"
 #include "presentation/localization/TranslationSystem.h"
 #include "services/StandIn.h"
@@ -157,6 +159,8 @@ TEST_F(Runs, AnEventTakesATicketAndItsReplayFliesTheSameRoad) {
     Levels().TryStartEvent(event.GUID);
     ASSERT_TRUE(Begins());
     EXPECT_EQ(Currencies::DailyTickets(), tickets - 1);
+    // The next one is on its way.
+    EXPECT_NEAR(Meta::Player().Tickets.LastTimestampDailyTicketBelowMax, Meta::ServerNow(), 1000);
     EXPECT_TRUE(Screens->HasBanner);
     EXPECT_EQ(GameModeManager::ModeOfRun()->Seed, event.LevelSeed);
     EXPECT_EQ(UserManager::Instance()->User->Server->LastPlayedDailyID, event.GUID);
