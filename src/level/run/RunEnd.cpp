@@ -119,6 +119,8 @@ Task LevelManager::EndGameRoutine(std::shared_ptr<EndedRun> run) {
     LevelManager* levels = Instance();
     auto onFailure = [levels, run](const Failure& failure) {
         Popup(failure);
+        // The run may have been counted all the same: here is what it paid, and the chest that came home with it.
+        for (auto type : {FailureRepairType::UserServerData, FailureRepairType::LootBoxData}) TryRepair(failure, type);
         if (!levels->IsGameLoading) RunUi::Current().HideTransition();
         levels->CloseSession(run->SessionID);
     };

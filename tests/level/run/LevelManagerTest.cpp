@@ -101,6 +101,19 @@ TEST_F(Runs, ARunIsReportedOnceAndOnlyWhenThePlayerIsSignedIn) {
     EXPECT_FALSE(RunUi::Current().IsPopupVisible());
 }
 
+TEST_F(Runs, WhatARunHasBroughtIsThereAlsoIfTheReplyIsLost) {
+    const LootBoxManager& chests = *LootBoxManager::Instance();
+    const size_t shelved = chests.LootBoxes().size();
+    const int coins = Currencies::Ruvizaz();
+    Levels().StartGame(GuidOf("Kettle Hills"));
+    ASSERT_TRUE(Begins());
+    GameModeManager::CurrentResult()->LootBoxCollected = {chests.CurrentLevelLootBox(GuidOf("Kettle Hills"))};
+    StandIn::Set("Backend.Level_End", {.Lost = true});
+    FlyAndQuit();
+    ASSERT_TRUE(Until([&] { return Currencies::Ruvizaz() > coins; }));
+    EXPECT_TRUE(Until([&] { return chests.LootBoxes().size() > shelved; }, 1));
+}
+
 TEST_F(Runs, ALateReplyBelongsToItsOwnRun) {
     // He has only just unlocked the first, so any run there is his best.
     std::string first = GuidOf("Halloween"), second = GuidOf("Kettle Hills");
