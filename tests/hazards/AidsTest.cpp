@@ -87,6 +87,16 @@ TEST_F(Aids, WindBlowsAwayFromItsBlowerAndCountsEachEntry) {
     EXPECT_EQ(Counted(Data::Statistic::Stat::WindZoneHit), 2);
 }
 
+TEST_F(Aids, WindLeavesTheFallenRiderHerKicks) {
+    Physics::SetGravity({0, 0});
+    Place<WindForceZone>("wind", {0, 1000})->SetXAxis(true);
+    LunsaRagdoll* rider = ThrowRider({-400, 1000}, {0, 0});
+    WaitUntil([&] { return rider->CanKick(); }, 1);
+    rider->ApplyKickEffect(0);
+    Wait(1.5f);
+    EXPECT_GT(rider->Node().Position().x, 240) << "against the wind";
+}
+
 TEST_F(Aids, WindLaysOutItsClouds) {
     auto* wind = Place<WindForceZone>("wind", {0, 0});
     wind->MinSize = {1, 1};

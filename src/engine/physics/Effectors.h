@@ -5,10 +5,10 @@ namespace engine {
 
 // Both act through the trigger colliders beside them, once per body and step.
 
-// Pushes whatever is inside.
+// Pushes whatever is inside, light and heavy things to the same speed.
 class AreaEffector : public Component {
 public:
-    float Force = 0;      // signed
+    float Force = 0;      // signed; on each unit of mass
     float Direction = 0;  // degrees in the object's frame
 
     void OnEnabled() override;

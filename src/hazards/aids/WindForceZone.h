@@ -5,7 +5,7 @@
 // A corridor of wind, with the blower at its left end and clouds laid out to its length.
 class WindForceZone : public ResizableObject {
 public:
-    float WindStrength = 0;  // force on each body
+    float WindStrength = 0;  // units per second that it adds each second
     Ref<AreaEffector> Effector;
     Ref<BoxCollider> Trigger;
     float ColliderThickness = 0;

@@ -116,19 +116,22 @@ TEST_F(ForceTest, ABallHalfAsDenseAsTheWaterFloatsHalfIn) {
     EXPECT_GT(ball.Position().y, 3);
 }
 
-TEST_F(ForceTest, WindPushesEachBodyOnce) {
+TEST_F(ForceTest, WindPushesEachBodyOnceAndByItsMass) {
     SceneObject& zone = Box("zone", {0, 0}, {200, 200}, true);
     zone.Add<CircleCollider>([](CircleCollider& circle) { circle.SetRadius(100), circle.SetTrigger(true); });
     zone.SetRotation(90);
     AreaEffector& wind = *zone.Add<AreaEffector>();
-    wind.Force = -120;
+    wind.Force = -60;
     wind.Direction = 90;
-    Rigidbody& ball = Ball("ball", {0, 0});
-    ball.SetGravityScale(0);
-    ball.SetMass(2);
+    Rigidbody &heavy = Ball("heavy", {0, 0}), &light = Ball("light", {0, 50});
+    heavy.SetMass(60);
+    light.SetMass(0.5f);
+    for (Rigidbody* ball : {&heavy, &light}) ball->SetGravityScale(0);
     Steps(1);
-    EXPECT_EQ(ball.Velocity(), Vector2(0, 0));  // it is felt from the next step on
+    EXPECT_EQ(heavy.Velocity(), Vector2(0, 0));  // it is felt from the next step on
     Steps(1);
-    EXPECT_NEAR(ball.Velocity().x, 1, 1e-3);
-    EXPECT_NEAR(ball.Velocity().y, 0, 1e-3);
+    for (Rigidbody* ball : {&heavy, &light}) {
+        EXPECT_NEAR(ball->Velocity().x, 1, 1e-3);
+        EXPECT_NEAR(ball->Velocity().y, 0, 1e-3);
+    }
 }

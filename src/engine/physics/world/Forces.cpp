@@ -168,7 +168,10 @@ void AddStrands(std::vector<Strand>& strands, const JointState& spring) {
 void Blow(const AreaEffector& wind, const ContactPairs& pairs) {
     if (!Accepts(wind, {wind.Force, wind.Direction})) return;
     Vector2 force = wind.Node().DirectionToWorld(Rotated({wind.Force, 0}, wind.Direction));
-    ForEachBodyIn(wind.Node(), pairs, [&](BodyState& body) { body.Body->ApplyForceToCenter(ToMetres(force), true); });
+    ForEachBodyIn(wind.Node(), pairs, [&](BodyState& state) {
+        b2Body& body = *state.Body;
+        body.ApplyForceToCenter(body.GetMass() * ToMetres(force), true);
+    });
 }
 
 void Float(const BuoyancyEffector& pool, const ContactPairs& pairs, b2Vec2 gravity) {
