@@ -24,7 +24,7 @@ public:
 
     void Init();
     bool HasKickLeft() const { return _kickCount < _maxKickCount; }
-    bool CanKick() const { return HasKickLeft() && _waitTimeBetweenKicks <= 0; }
+    bool CanKick() const { return HasKickLeft() && _waitTimeBetweenKicks <= 0 && _electifiedTime <= 0; }
     int KickCountLeft() const { return _maxKickCount - _kickCount; }
     float KickAngle() const { return _kickAngle; }
     void ApplyKickEffect(float angle);

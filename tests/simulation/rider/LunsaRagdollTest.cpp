@@ -56,7 +56,10 @@ TEST_F(LunsaRagdollTest, TheRideEndsWhenSheRestsOrComesNoFurther) {
 
 TEST_F(LunsaRagdollTest, AShockHoldsHerAndThrowsHerOn) {
     LunsaRagdoll* ragdoll = Fall();
+    WaitUntil([&] { return ragdoll->CanKick(); }, 1);
     ragdoll->StartElectrifiedEffect({-300, 0});
+    ragdoll->ApplyKickEffect(0);
+    EXPECT_EQ(ragdoll->KickCountLeft(), ragdoll->KickCount) << "it would be lost";
     Loop::Frames(1);
     Vector2 place = ragdoll->Node().Position();
     EXPECT_TRUE(ragdoll->ElectricReaction->Node().IsActive());
