@@ -210,7 +210,7 @@ void LevelManager::ReturnToMainMenu() {
     WorldContent::Unload();
 }
 
-// Also stops an end that still waits for the player to be signed in.
+// Also stops music that was about to begin.
 void LevelManager::ResetWorld() {
     StopTasks();
     GhostManager& ghosts = *GhostManager::Instance();
