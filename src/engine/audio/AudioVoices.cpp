@@ -74,13 +74,14 @@ int AudioVoices::Begin(Voice&& voice) {
 }
 
 // The same sound several times at once would be the loudest of all, and the limiter would hold the music down for it.
-// So only the loudest of this frame's begins in full.
+// So only the loudest of this frame's begins in full. One that was cut off at once is not heard and takes no share.
 float AudioVoices::ShareBesideItsLike(const Voice& voice) const {
     constexpr float Least = 0.25f;
     auto loudness = [](const MixerCore::Sound& sound) { return sound.Left + sound.Right; };
     float loudest = 0;
     for (const MixerCore::Command& command : _unsent)
-        if (command.What == MixerCore::Command::Start && command.Clip == voice.Clip.get() && command.At == voice.At)
+        if (command.What == MixerCore::Command::Start && command.Clip == voice.Clip.get() && command.At == voice.At &&
+            !_voices[size_t(command.Target)].IsStopping)
             loudest = std::max(loudest, loudness(command.How));
     float own = loudness(SoundOf(voice));
     return own > 0 ? 1 - (1 - Least) * std::min(loudest / own, 1.f) : 1;

@@ -169,6 +169,11 @@ TEST_F(Audio, OneSoundSeveralTimesAtOnceIsHardlyLouder) {
     };
     EXPECT_NEAR(together({0.4f, 0.4f, 0.4f}), 0.6, 0.001);
     EXPECT_GT(together({0, 1}), 0.99) << "the first is too far away to be heard";
+
+    source->Clip = Steady(0.1f);
+    source->Play();
+    source->Play();
+    EXPECT_NEAR(Loudness(0.2f), 0.5, 0.001) << "it began anew";
 }
 
 TEST_F(Audio, PlayingOnTakesNoMemory) {
