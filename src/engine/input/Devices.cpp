@@ -65,15 +65,34 @@ void Add(std::vector<InputEvent>& events, const SDL_MouseButtonEvent& mouse) {
         {mouse.type == SDL_MOUSEBUTTONDOWN ? Kind::MouseDown : Kind::MouseUp, button, Place(mouse.x, mouse.y)});
 }
 
-void Add(std::vector<InputEvent>& events, const SDL_ControllerAxisEvent& pad) {
-    bool isUpright = pad.axis == SDL_CONTROLLER_AXIS_LEFTY || pad.axis == SDL_CONTROLLER_AXIS_RIGHTY;
-    float value = std::max(float(pad.value) / 32767, -1.f);
-    events.push_back({Kind::PadAxis, pad.axis, {}, isUpright ? -value : value});
+SDL_JoystickID IdOf(SDL_GameController* pad) { return SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)); }
+
+// All pads play as one. Of each axis the strongest push counts, or a pad that only trembles would take the steering.
+void Add(std::vector<InputEvent>& events, const SDL_ControllerAxisEvent& pushed) {
+    int strongest = pushed.value;
+    for (SDL_GameController* pad : Pads) {
+        int push = SDL_GameControllerGetAxis(pad, SDL_GameControllerAxis(pushed.axis));
+        if (IdOf(pad) != pushed.which && std::abs(push) > std::abs(strongest)) strongest = push;
+    }
+    bool isUpright = pushed.axis == SDL_CONTROLLER_AXIS_LEFTY || pushed.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+    float value = std::max(float(strongest) / 32767, -1.f);
+    events.push_back({Kind::PadAxis, pushed.axis, {}, isUpright ? -value : value});
+}
+
+// And a button is up when none of them holds it.
+void Add(std::vector<InputEvent>& events, const SDL_ControllerButtonEvent& button) {
+    bool isHeldElsewhere = std::ranges::any_of(Pads, [&](SDL_GameController* pad) {
+        return IdOf(pad) != button.which && SDL_GameControllerGetButton(pad, SDL_GameControllerButton(button.button));
+    });
+    if (button.type == SDL_CONTROLLERBUTTONDOWN)
+        events.push_back({Kind::PadDown, button.button});
+    else if (!isHeldElsewhere)
+        events.push_back({Kind::PadUp, button.button});
 }
 
 void ClosePad(SDL_JoystickID id) {
     std::erase_if(Pads, [&](SDL_GameController* pad) {
-        bool isGone = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)) == id;
+        bool isGone = IdOf(pad) == id;
         if (isGone) SDL_GameControllerClose(pad);
         return isGone;
     });
@@ -107,9 +126,7 @@ void Add(std::vector<InputEvent>& events, const SDL_Event& event) {
             return;
         case SDL_CONTROLLERDEVICEREMOVED: return ClosePad(event.cdevice.which);
         case SDL_CONTROLLERBUTTONDOWN:
-        case SDL_CONTROLLERBUTTONUP:
-            return events.push_back(
-                {event.type == SDL_CONTROLLERBUTTONDOWN ? Kind::PadDown : Kind::PadUp, event.cbutton.button});
+        case SDL_CONTROLLERBUTTONUP: return Add(events, event.cbutton);
         case SDL_CONTROLLERAXISMOTION: return Add(events, event.caxis);
         default: return Window::Handle(event);
     }

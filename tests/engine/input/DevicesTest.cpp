@@ -9,9 +9,49 @@
 
 using namespace engine;
 
-TEST(Devices, TheMouseLetsGoWithoutAClickWhenTheWindowLosesTheFocus) {
-    Devices::Open();
-    Input::Clear();
+namespace {
+class DevicesTest : public testing::Test {
+protected:
+    struct Pad {
+        int Index;
+        SDL_Joystick* Joystick;
+
+        void Push(SDL_GameControllerAxis axis, float share) const {
+            SDL_JoystickSetVirtualAxis(Joystick, axis, Sint16(share * 32767));
+            Loop::Frames(1);
+        }
+        void Press(bool isDown) const {
+            SDL_JoystickSetVirtualButton(Joystick, SDL_CONTROLLER_BUTTON_A, isDown);
+            Loop::Frames(1);
+        }
+        void Leave() const {
+            SDL_JoystickClose(Joystick);
+            SDL_JoystickDetachVirtual(Index);
+            Loop::Frames(2);
+        }
+    };
+
+    void SetUp() override {
+        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+        Devices::Open();
+        Input::Clear();
+    }
+    void TearDown() override {
+        Devices::Close();
+        Input::Clear();
+    }
+    static Pad Join() {
+        int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                              SDL_CONTROLLER_BUTTON_MAX, 0);
+        EXPECT_GE(index, 0) << SDL_GetError();
+        Pad pad{index, SDL_JoystickOpen(index)};
+        Loop::Frames(1);
+        return pad;
+    }
+};
+}  // namespace
+
+TEST_F(DevicesTest, TheMouseLetsGoWithoutAClickWhenTheWindowLosesTheFocus) {
     Input::Feed("mouse down Left 0.5 0.5");
     Loop::Frames(2);
     for (int change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED}) {
@@ -25,30 +65,34 @@ TEST(Devices, TheMouseLetsGoWithoutAClickWhenTheWindowLosesTheFocus) {
     EXPECT_FALSE(Input::IsMouseHeld(0));
     Loop::Frames(1);
     EXPECT_TRUE(Input::Touches().empty());
-    Devices::Close();
-    Input::Clear();
 }
 
-TEST(Devices, LetPadsComeAndGo) {
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-    Devices::Open();
-    Input::Clear();
-    int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
-                                          SDL_CONTROLLER_BUTTON_MAX, 0);
-    ASSERT_GE(index, 0) << SDL_GetError();
-    SDL_Joystick* pad = SDL_JoystickOpen(index);
-    Loop::Frames(1);
-    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTY, -32768);
-    SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_A, 1);
-    Loop::Frames(1);
+TEST_F(DevicesTest, LetPadsComeAndGo) {
+    Pad pad = Join();
+    pad.Push(SDL_CONTROLLER_AXIS_LEFTY, -1);
+    pad.Press(true);
     EXPECT_EQ(Input::Axis("SteerVertical"), 1);
-    EXPECT_TRUE(Input::IsButtonDown("SweatController1"));
+    EXPECT_TRUE(Input::IsButtonHeld("SweatController1"));
 
-    SDL_JoystickClose(pad);
-    SDL_JoystickDetachVirtual(index);
-    Loop::Frames(2);
+    pad.Leave();
     EXPECT_EQ(Input::Axis("SteerVertical"), 0);
     EXPECT_FALSE(Input::IsButtonHeld("SweatController1"));
-    Devices::Close();
-    Input::Clear();
+}
+
+TEST_F(DevicesTest, LeaveTheSteeringWithThePadThatIsPlayed) {
+    Pad played = Join(), idle = Join();
+    played.Push(SDL_CONTROLLER_AXIS_LEFTX, -1);
+    played.Press(true);
+    idle.Push(SDL_CONTROLLER_AXIS_LEFTX, 0.02f);
+    idle.Press(true);
+    idle.Press(false);
+    EXPECT_EQ(Input::Axis("SteerHorizontal"), -1);
+    EXPECT_TRUE(Input::IsButtonHeld("SweatController1"));
+
+    played.Push(SDL_CONTROLLER_AXIS_LEFTX, 0);
+    played.Press(false);
+    EXPECT_NEAR(Input::Axis("SteerHorizontal"), 0.02, 0.001);
+    EXPECT_FALSE(Input::IsButtonHeld("SweatController1"));
+    idle.Leave();
+    played.Leave();
 }
