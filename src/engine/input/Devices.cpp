@@ -47,6 +47,12 @@ bool IsForFullScreen(const SDL_Keysym& key) {
     return button && std::ranges::count(button->Keys, KeyCode(key.scancode));
 }
 
+// Keys count by their place. In a text field shortcuts go by the letters of the layout, if it has Latin ones.
+int CodeOf(const SDL_Keysym& key) {
+    bool isLetter = key.sym >= SDLK_a && key.sym <= SDLK_z;
+    return isLetter && SDL_IsTextInputActive() ? SDL_SCANCODE_A + key.sym - SDLK_a : key.scancode;
+}
+
 void Add(std::vector<InputEvent>& events, const SDL_KeyboardEvent& key) {
     if (IsForFullScreen(key.keysym)) {
         if (key.type == SDL_KEYDOWN && !key.repeat) Window::ToggleFullScreen();
@@ -55,7 +61,7 @@ void Add(std::vector<InputEvent>& events, const SDL_KeyboardEvent& key) {
     events.push_back({key.type == SDL_KEYUP ? Kind::KeyUp
                       : key.repeat          ? Kind::KeyAgain
                                             : Kind::KeyDown,
-                      key.keysym.scancode});
+                      CodeOf(key.keysym)});
 }
 
 void Add(std::vector<InputEvent>& events, const SDL_MouseButtonEvent& mouse) {

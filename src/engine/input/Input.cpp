@@ -43,6 +43,7 @@ struct State {
     void MovePointerByButtons();
 
 private:
+    bool IsControlHeld() const;
     void ApplyKey(const InputEvent& event);
     void ApplyTouch(const InputEvent& event);
     void ApplyMouse(const InputEvent& event);
@@ -91,10 +92,11 @@ void State::Apply(const InputEvent& event) {
         case Kind::MouseUp: return ApplyMouse(event);
         case Kind::Wheel: Wheel += event.Value; return;
         case Kind::Text:
+            // With a shortcut the layouts of some scripts also send its letter.
+            if (KeyboardIsTaken && !IsControlHeld()) Typed.push_back({Keystroke::Kind::Text, event.Typed});
+            return;
         case Kind::Unfinished:
-            if (KeyboardIsTaken)
-                Typed.push_back(
-                    {event.What == Kind::Text ? Keystroke::Kind::Text : Keystroke::Kind::Unfinished, event.Typed});
+            if (KeyboardIsTaken) Typed.push_back({Keystroke::Kind::Unfinished, event.Typed});
             return;
         case Kind::PadDown:
         case Kind::PadUp: return SetPadButton(event.Code, event.What == Kind::PadDown);
@@ -111,16 +113,18 @@ void State::Change(Press& press, bool down) {
 
 bool IsForEverybody(KeyCode key) { return key == KeyCode::Escape || (key >= KeyCode::F1 && key <= KeyCode::F12); }
 
+// The modifiers are in their order: control, shift, alt and meta on the left, then the same on the right. Control and
+// alt together are AltGr on some systems, and that types.
+bool State::IsControlHeld() const { return (Modifiers[0] || Modifiers[4]) && !Modifiers[2] && !Modifiers[6]; }
+
 void State::ApplyKey(const InputEvent& event) {
     auto key = KeyCode(event.Code);
     bool down = event.What != Kind::KeyUp;
     bool isModifier = key >= KeyCode::LeftControl && key <= KeyCode::RightMeta;
     if (isModifier) Modifiers[size_t(key) - size_t(KeyCode::LeftControl)] = down;
     if (KeyboardIsTaken && down && !IsForEverybody(key)) {
-        // In their order: control, shift, alt and meta on the left, then the same on the right.
         if (!isModifier)
-            Typed.push_back(
-                {Keystroke::Kind::Key, {}, key, Modifiers[1] || Modifiers[5], Modifiers[0] || Modifiers[4]});
+            Typed.push_back({Keystroke::Kind::Key, {}, key, Modifiers[1] || Modifiers[5], IsControlHeld()});
         return;
     }
     if (event.What != Kind::KeyAgain && size_t(key) < Keys.size()) Change(Keys[size_t(key)], down);

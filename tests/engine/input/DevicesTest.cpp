@@ -5,7 +5,9 @@
 #include <SDL.h>
 
 #include "engine/core/Loop.h"
+#include "engine/core/Registry.h"
 #include "engine/input/Input.h"
+#include "engine/input/KeyCodes.h"
 
 using namespace engine;
 
@@ -95,4 +97,44 @@ TEST_F(DevicesTest, LeaveTheSteeringWithThePadThatIsPlayed) {
     EXPECT_FALSE(Input::IsButtonHeld("SweatController1"));
     idle.Leave();
     played.Leave();
+}
+
+TEST_F(DevicesTest, ShortcutsGoByTheLayoutAndTypeNothing) {
+    struct {
+        std::vector<SDL_Scancode> Held;
+        SDL_Scancode Place;
+        int Letter;  // that the layout has there
+        const char* Text;
+        std::string Typed;
+    } cases[] = {
+        {{SDL_SCANCODE_LCTRL}, SDL_SCANCODE_V, 0x43C, "м", "^V"},                   // Russian: pastes
+        {{SDL_SCANCODE_RCTRL}, SDL_SCANCODE_Q, 'a', "", "^A"},                      // French: selects all
+        {{}, SDL_SCANCODE_Q, 'a', "a", "Aa"},                                       //
+        {{SDL_SCANCODE_RALT}, SDL_SCANCODE_E, 'e', "€", "E€"},                      // AltGr
+        {{SDL_SCANCODE_LCTRL, SDL_SCANCODE_RALT}, SDL_SCANCODE_E, 'e', "€", "E€"},  // the same on other systems
+    };
+    Input::Clear();
+    Input::TakeKeyboard({});
+    SDL_StartTextInput();
+    for (const auto& with : cases) {
+        auto push = [](Uint32 type, SDL_Scancode place, int letter) {
+            SDL_Event event{.type = type};
+            event.key.keysym = {.scancode = place, .sym = letter};
+            SDL_PushEvent(&event);
+        };
+        for (SDL_Scancode held : with.Held) push(SDL_KEYDOWN, held, 0);
+        push(SDL_KEYDOWN, with.Place, with.Letter);
+        SDL_Event text{.type = SDL_TEXTINPUT};
+        std::strcpy(text.text.text, with.Text);
+        SDL_PushEvent(&text);
+        for (SDL_Scancode held : with.Held) push(SDL_KEYUP, held, 0);
+        Loop::Frames(1);
+
+        std::string typed;
+        for (const Keystroke& stroke : Input::Typed())
+            typed +=
+                stroke.What == Keystroke::Kind::Text ? stroke.Text : (stroke.Control ? "^" : "") + NameOf(stroke.Key);
+        EXPECT_EQ(typed, with.Typed);
+    }
+    Input::ReleaseKeyboard();
 }
