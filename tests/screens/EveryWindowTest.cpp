@@ -10,6 +10,7 @@
 #include "level/run/LevelManager.h"
 #include "metagame/Meta.h"
 #include "metagame/equipment/EquipmentManager.h"
+#include "metagame/events/CelebrationManager.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/events/RewardManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
@@ -265,6 +266,10 @@ TEST_F(EveryPopup, LetsThePlayerGoOnWhateverHappens) {
     _openers["PopupEventResults"] = [show = _openers["PopupEventResults"]] {
         StandIn::Set("Backend.Rewards_Claim", {.Silent = true});  // it is the same reward each time
         show();
+    };
+    _openers["PopupCelebration"] = [] {
+        CelebrationManager::Instance()->Current = Data::CelebrationType::Christmas;  // until the next midnight
+        Popups().PopupCelebration.Get()->Show();
     };
     auto levelUp = [] { UserSurroundings::Current().ShowLevelUp({.Level = 13, .RezAwarded = 5}, false); };
     auto fail = [] { ::Popup({FailureCodes::Timeout, {}}); };
