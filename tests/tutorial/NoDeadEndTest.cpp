@@ -181,7 +181,6 @@ protected:
 
 TEST_P(NoDeadEnd, FromTheFirstStartToTheFirstEvent) {
     Boot(Player::Pupil);
-    // A lesson that belongs to one level is not made up for after a restart.
     FollowUntil([] { return Record().Level >= 4 && Tutorials().HasCompletedTutorial(Section::MenuB); });
     FollowUntil(Beginner::HasArrived);
     if (HasFatalFailure()) return;
@@ -191,19 +190,13 @@ TEST_P(NoDeadEnd, FromTheFirstStartToTheFirstEvent) {
     if (GetParam().AtEachStep != Mishap::Restart) ExpectEachLineOnce();
     EXPECT_LE(_gifts, 1);
     EXPECT_EQ(Record().DisplayName, "Wobbler7");
+    // Who gains two levels at once hears only of the last.
+    if (GetParam().AtEachStep != Mishap::GivenUpFlight)
+        for (Section lesson : {Section::Level2Reached, Section::Level3Reached, Section::Event})
+            EXPECT_TRUE(Tutorials().HasCompletedTutorial(lesson)) << NameOf(lesson);
     if (GetParam().AtEachStep != Mishap::None) return;
     EXPECT_EQ(_gifts, 1);
     EXPECT_FALSE(EquipmentManager::Instance()->CurrentEquipment.empty());
-    for (Section lesson : {Section::Level2Reached, Section::Level3Reached, Section::Event})
-        EXPECT_TRUE(Tutorials().HasCompletedTutorial(lesson)) << NameOf(lesson);
-}
-
-// Only the ball's can be.
-void ShowGearThatWasNeverUpgraded() {
-    for (const auto& item : EquipmentManager::Instance()->AllEquipment)
-        if (std::exchange(item->Data->Level, 1) > 1 || !EquipmentManager::IsTorvekEquipment(item->Id()))
-            item->SetQuantity(0);
-    UIController::Instance()->InventoryMenu.Get()->Show();
 }
 
 TEST_P(NoDeadEnd, OnFirstVisits) {

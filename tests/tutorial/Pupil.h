@@ -1,6 +1,7 @@
 #pragma once
 #include "backend/user/UserManager.h"
 #include "level/run/LevelManager.h"
+#include "metagame/equipment/EquipmentManager.h"
 #include "metagame/progress/PlayerStatsManager.h"
 #include "screens/UIController.h"
 #include "screens/main/run/UIGameOver.h"
@@ -24,6 +25,14 @@ protected:
     static void Forget(Section lesson) {
         Section& done = Record().Tutorials.CompletedTutorials;
         done = Section(int64_t(done) & ~int64_t(lesson));
+    }
+
+    // Only the ball's can be.
+    static void ShowGearThatWasNeverUpgraded() {
+        for (const auto& item : EquipmentManager::Instance()->AllEquipment)
+            if (std::exchange(item->Data->Level, 1) > 1 || !EquipmentManager::IsTorvekEquipment(item->Id()))
+                item->SetQuantity(0);
+        UIController::Instance()->InventoryMenu.Get()->Show();
     }
 
     void Press(const std::string& key) {

@@ -71,6 +71,8 @@ void UIMainMenu::TryStartupActions() {
     InviteLinksManager& invitations = *InviteLinksManager::Instance();
     UIPopupContainer* popups = UIPopupContainer::Instance();
     if (user.CanLevelUp()) return user.TryLevelUp();
+    // Whoever has closed the game after a new level has its lesson ahead of him.
+    if (tutorials.TryShowPostLevelUpTutorial()) return;
     if (invitations.HasPendingFriendCode())
         return popups->ShowInTurn(
             [=, this, code = invitations.ConsumePendingFriendCode()] { ShowFriendRequest(code); });
