@@ -250,6 +250,20 @@ TEST_F(Lessons, AWordAboutAScreenIsSaidThereUntilItIsHeardAndThenNeverAgain) {
     EXPECT_TRUE(HasOneFlag(learnt, Section::Friends));
 }
 
+TEST_F(Lessons, TheFirstUpgradeLetsHimLookAtTheOtherPageAndPointsTheWayBack) {
+    Boot();
+    Wait(1);  // the menu opens the level screen
+    Forget(Section::EquipmentUpgrade);
+    ShowGearThatWasNeverUpgraded();
+    HearOut();
+    Tap("InventoryMenu/TabLunsa");
+    Wait(1);
+    EXPECT_TRUE(IsShown("InventoryMenu/LunsaTitle"));
+    Tap("TabTorvek/TutorialHighlight");
+    Wait(1);
+    EXPECT_TRUE(IsShown("TorvekList/TutorialHighlight") || IsShown("TorvekList/UpgradeTutorialHighlight"));
+}
+
 TEST_F(Lessons, AHintWaitsForSilenceAndComesOnce) {
     const std::string hint = "TutorialGame_SlowCloud1_T";
     auto meetCloud = [&] {

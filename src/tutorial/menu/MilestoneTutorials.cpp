@@ -132,10 +132,10 @@ Task EquipmentUpgradeTutorial::GuideUserToUpgradableItem() {
         if (!item) break;
         const bool isSelected = SelectedEquipmentIsUpgradable();
         if (UIEquipmentItem* card = isSelected ? inventory.SelectedItem() : inventory.GetEquipmentItem(*item)) {
-            const bool isOfLunsa = card->Category == Data::Equipment::StatCategory::Powerup;
-            isOfLunsa ? inventory.TryShowPowerupEquipment() : inventory.TryShowStatEquipment();
             inventory.ScrollToEquipmentItem(card);
-            PointAt(isSelected ? card->UpgradeTutorialHighlight : card->TutorialHighlight);
+            SceneObject* tab = inventory.TutorialHighlightTab(card->Category);  // he may look at the other page
+            SceneObject* onCard = isSelected ? card->UpgradeTutorialHighlight : card->TutorialHighlight;
+            PointAt(tab ? tab : onCard);
         }
         co_await NextFrame();
     }

@@ -15,7 +15,8 @@
 #include "screens/store/shop/Checkout.h"
 #include "tutorial/TutorialManager.h"
 
-RECORD(EquipmentSectionVisual, void, Category, EquipmentPanel, ImageTitle, Button, Notification, TextSubtitle)
+RECORD(EquipmentSectionVisual, void, Category, EquipmentPanel, ImageTitle, Button, Notification, TutorialHighlight,
+       TextSubtitle)
 COMPONENT(UIInventory, UIWindow, (ButtonInventory, OptionalReference), (NotificationEquipments, OptionalReference),
           NotificationStat, NotificationPowerup, SectionVisuals, PersonLabel, QuantityText, AnimationSectionTitle,
           TorvekContainer, LunsaContainer, AutoScrollTorvek, AutoScrollLunsa, ItemsToggleGroup, EquipmentTemplate,
@@ -330,6 +331,11 @@ SceneObject* UIInventory::TutorialHighlightEquip() {
 SceneObject* UIInventory::TutorialHighlightInfo() {
     SelectOwnItem();
     return _equipmentInfo->TutorialHighlightInfo;
+}
+
+SceneObject* UIInventory::TutorialHighlightTab(StatCategory category) const {
+    if (category == _currentCategory) return nullptr;
+    return std::ranges::find(SectionVisuals, category, &EquipmentSectionVisual::Category)->TutorialHighlight;
 }
 
 // ---- wearing ----

@@ -16,7 +16,7 @@ struct EquipmentSectionVisual {
     Ref<AnimatedContent> EquipmentPanel;
     Ref<SceneObject> ImageTitle;
     Ref<ActionButtonVisual> Button;
-    Ref<SceneObject> Notification;
+    Ref<SceneObject> Notification, TutorialHighlight;
     std::string TextSubtitle;  // its key
 };
 
@@ -61,6 +61,7 @@ public:
     // Of the selected card; they select one if need be.
     SceneObject* TutorialHighlightEquip();
     SceneObject* TutorialHighlightInfo();
+    SceneObject* TutorialHighlightTab(StatCategory category) const;  // none: its page is open
     UIEquipmentItem* GetEquipmentItem(const Equipment& equipment) const;
     void ScrollToEquipmentItem(UIEquipmentItem* card);
 
