@@ -405,6 +405,14 @@ TEST_F(Arrivals, LessonsNeitherCoverAQuestionNorTalkOverEachOther) {
     EXPECT_EQ(InFront(), "");  // Gear has a lesson of its own, but the first one still points elsewhere
 
     StartAnew();
+    Tutorials().StartTutorial(Section::Event, true);
+    Windows().LevelsMenu->ScrollToDailyEvent();
+    Popups().PopupSettings.Get()->Show();
+    Watch(2);
+    CloseEverything();
+    EXPECT_THAT(_seen, ElementsAre("PopupSettings", "Speech"));
+
+    StartAnew();
     AlmostReachLevel(2);
     Forget(Section::Level2Reached);
     VisitFriendsForTheFirstTime();

@@ -1,9 +1,10 @@
 #include "tutorial/dialogue/UIMenuDialogue.h"
 
 #include "engine/input/Input.h"
-#include "presentation/windows/PopupStack.h"
 #include "presentation/windows/WindowRegistry.h"
+#include "screens/UIPopupContainer.h"
 #include "simulation/run/GameManager.h"
+#include "tutorial/TutorialManager.h"
 #include "tutorial/dialogue/DialogueManager.h"
 
 COMPONENT(UIMenuDialogue, UIWindow, DialogueItemTemplate)
@@ -16,8 +17,7 @@ void UIMenuDialogue::OnFrame() {
 
 void UIMenuDialogue::UpdateCurrentDialogue() {
     DialogueManager& lines = *DialogueManager::Instance();
-    const bool wasSpeaking = std::exchange(_isSpeaking, !lines.IsMenuDialogueCompleted());
-    if (!_isSpeaking || IsInTheWay(!wasSpeaking)) return ClearAllDialogues();
+    if (lines.IsMenuDialogueCompleted() || IsInTheWay()) return ClearAllDialogues();
     UIMenuDialogueItem* previous = GetExistingDialogueItem(lines.GetNextMenuDialogue());
     if (!previous) {
         InitializeDialogueItem(lines.GetNextMenuDialogue());
@@ -35,12 +35,14 @@ void UIMenuDialogue::UpdateCurrentDialogue() {
         if (item != &speaker) item->Dismiss();
 }
 
-// In a run a speaker would stand on the wheel, and over a popup that has opened since on its buttons. He goes on when
-// there is room again.
-bool UIMenuDialogue::IsInTheWay(bool isBeginning) {
-    PopupBase* popup = PopupStack::Instance()->GetCurrentPopup();
-    if (isBeginning) _spokenOver = popup && popup->IsVisible() ? popup : nullptr;
-    return GameManager::Instance()->IsInGame() || (popup && popup != _spokenOver);
+// In a run a speaker would stand on the wheel, and over a popup on its buttons: he waits until there is room. Only the
+// fan chest's own popup is what he speaks of.
+bool UIMenuDialogue::IsInTheWay() {
+    const UIPopupContainer& popups = *UIPopupContainer::Instance();
+    const PopupBase* popup = popups.GetCurrentPopup();
+    const bool isExplained =
+        TutorialManager::Instance()->FanChestTutorial.IsActive && popup == popups.PopupFanChestDetails.Get();
+    return GameManager::Instance()->IsInGame() || (popup && !isExplained);
 }
 
 void UIMenuDialogue::UpdateMenuVisibility() {

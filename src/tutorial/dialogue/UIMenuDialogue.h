@@ -1,5 +1,5 @@
 #pragma once
-#include "presentation/windows/PopupBase.h"
+#include "presentation/windows/UIWindow.h"
 #include "tutorial/dialogue/UIMenuDialogueItem.h"
 
 // Shows the dialogue manager's lines for the menus in speech bubbles. It shows and hides itself.
@@ -23,12 +23,10 @@ protected:
 private:
     void UpdateCurrentDialogue();
     void UpdateMenuVisibility();
-    bool IsInTheWay(bool isBeginning);
+    static bool IsInTheWay();
     UIMenuDialogueItem& InitializeDialogueItem(const Line& dialogue);
     UIMenuDialogueItem& TakeItemFor(const MenuDialogue& line);
 
     std::vector<Ref<UIMenuDialogueItem>> _dialogueItems;
     Ref<UIMenuDialogueItem> _lastDialogItem;  // has the newest line
-    bool _isSpeaking = false;
-    Ref<PopupBase> _spokenOver;  // the popup that was open when he began, or none
 };
