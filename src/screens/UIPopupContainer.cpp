@@ -30,7 +30,7 @@ UIPopupContainer& UIPopupContainer::MakeWay(PopupBase* popup) {
 }
 
 bool UIPopupContainer::IsIdle() const {
-    return PopupStack::IsIdle() && UIController::Instance()->MainMenu.Get()->IsVisible() &&
+    return IsUncovered() && UIController::Instance()->MainMenu.Get()->IsVisible() &&
            LoadingFlowManager::Instance()->IsLoadingCompleted() &&
            !TutorialManager::Instance()->IsMenuTutorialPlaying() && !AdManager::Instance()->IsOpen() &&
            !OfferwallManager::Instance()->IsOpen();

@@ -366,18 +366,24 @@ TEST_F(Arrivals, ASeasonThatIsOverHasNoPopup) {
 }
 
 TEST_F(Arrivals, LetWhatARunHasEarnedFlyAfterwards) {
+    AlmostReachLevel(15);
     SeeResults();
     Wait(1);
     Ask(Cheat(CheatType::GainRuvizaz, Data::GainAmountData{50}));
+    Ask(Cheat(CheatType::GainXP, Data::GainAmountData{1}));
     UserManager::Instance()->Load(UserManager::Providers::Server);
     UserManager::Instance()->User->LocalSettings.LastReminderCelebration = 0;
+    Popups().ShowInTurn([] {});  // as a lesson that is no longer due
     Windows().GameOverMenu->Quit();
-    ASSERT_TRUE(Until([] { return Popups().HasVisiblePopup(); }));
-    EXPECT_FALSE(FindShown("UICurrencyRuvizaz/FlyingCoin"));
-    Wait(1);
-    Popups().CloseCurrentPopup();
-    Wait(0.4f);
-    EXPECT_TRUE(FindShown("UICurrencyRuvizaz/FlyingCoin"));
+    auto isFlying = [] { return IsShown("UICurrencyRuvizaz/FlyingCoin"); };
+    for (const char* popup : {"PopupCelebration", "PopupLevelUp", "PopupLinkReminder"}) {
+        ASSERT_TRUE(Until([&] { return IsShown(popup) || isFlying(); })) << popup;
+        ASSERT_FALSE(isFlying()) << popup;
+        Wait(1);
+        Popups().CloseCurrentPopup();
+    }
+    Wait(0.7f);
+    EXPECT_TRUE(isFlying());
 }
 
 TEST_F(Arrivals, LessonsNeitherCoverAQuestionNorTalkOverEachOther) {

@@ -29,9 +29,9 @@ void PopupStack::OnFrame() {
 void PopupStack::OnLateFrame() {
     if (_currentPopup)
         StopWaiting(_currentPopup);  // a second press may have put it there
-    else if (!_popupDisplayStack.empty() && PopupStack::IsIdle())
+    else if (IsUncovered())
         RunNextDisplayAction();
-    _isScreenFree = PopupStack::IsIdle();
+    _isScreenFree = IsUncovered() && NextDue() == _popupDisplayStack.rend();  // some of them show nothing
 }
 
 PopupBase* PopupStack::GetCurrentPopup() const {
@@ -93,7 +93,7 @@ void PopupStack::ShowInTurn(std::function<void()> popupAction, PopupBase* popup)
     _popupDisplayStack.insert(_popupDisplayStack.begin(), {popup, std::move(popupAction), isIdle});
 }
 
-bool PopupStack::IsIdle() const {
+bool PopupStack::IsUncovered() const {
     const WindowRegistry* windows = WindowRegistry::Instance();
     return !HasVisiblePopup() && !(windows && windows->IsCovered(Screen()));
 }
@@ -112,12 +112,15 @@ UIWindow* PopupStack::Screen() const {
     return windows && canvas ? windows->OpenWindowBehind(canvas->Order) : nullptr;
 }
 
+PopupStack::Waiting::reverse_iterator PopupStack::NextDue() {
+    return std::find_if(_popupDisplayStack.rbegin(), _popupDisplayStack.rend(),
+                        [screen = Screen()](const WaitingPopup& each) { return each.IsDue(screen); });
+}
+
 void PopupStack::RunNextDisplayAction() {
-    const UIWindow* screen = Screen();
-    for (size_t i = _popupDisplayStack.size(); i-- > 0;) {
-        if (!_popupDisplayStack[i].IsDue(screen)) continue;
-        const std::function<void()> action = std::move(_popupDisplayStack[i].Action);
-        _popupDisplayStack.erase(_popupDisplayStack.begin() + std::ptrdiff_t(i));
-        return action();
-    }
+    const auto next = NextDue();
+    if (next == _popupDisplayStack.rend()) return;
+    const std::function<void()> action = std::move(next->Action);
+    _popupDisplayStack.erase(std::next(next).base());
+    action();
 }

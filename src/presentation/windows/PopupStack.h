@@ -31,7 +31,8 @@ public:
     // What comes by itself, behind all that waits: the first one first, over whatever screen he is on when nothing
     // would be disturbed. A popup that is named waits only once.
     void ShowInTurn(std::function<void()> popupAction, PopupBase* popup = nullptr);
-    virtual bool IsIdle() const;  // nothing is open, and nothing covers the screen
+    bool IsUncovered() const;                              // nothing is open, and nothing covers the screen
+    virtual bool IsIdle() const { return IsUncovered(); }  // and the player is not busy with anything else
     bool IsWaiting(const PopupBase* popup) const;
     // Since the last frame, so that what waited for it comes first: what he has gained flies where he can see it.
     bool IsScreenFree() const { return _isScreenFree; }
@@ -47,7 +48,6 @@ public:
 
 private:
     void ShowCurrencies(const PopupBase* popup);
-    void RunNextDisplayAction();
     UIWindow* Screen() const;  // behind the popups, or none
 
     struct WaitingPopup {
@@ -56,8 +56,12 @@ private:
         std::function<bool(const UIWindow* screen)> IsDue;
     };
 
+    using Waiting = std::vector<WaitingPopup>;
+    Waiting::reverse_iterator NextDue();  // or the end
+    void RunNextDisplayAction();
+
     bool _isVisible = false, _isScreenFree = false;
     std::vector<Ref<PopupBase>> _allPopups;
     Ref<PopupBase> _currentPopup;
-    std::vector<WaitingPopup> _popupDisplayStack;
+    Waiting _popupDisplayStack;
 };

@@ -33,7 +33,9 @@ void PopupLevelUp::OnShow() {
     RewardedItemsSpawner->SetRez(LevelUpData.RezAwarded, false);
 }
 
-void PopupLevelUp::OnHidden() {
+// What follows is queued before the screen is free: until it has closed, nothing flies behind it.
+void PopupLevelUp::OnHide() {
+    PopupBase::OnHide();
     UserManager& users = *UserManager::Instance();
     if (users.CanLevelUp()) return users.TryLevelUp();
     UIPopupContainer* popups = UIPopupContainer::Instance();

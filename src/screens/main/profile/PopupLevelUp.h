@@ -21,7 +21,7 @@ public:
 
 protected:
     void OnShow() override;
-    void OnHidden() override;
+    void OnHide() override;
 
 private:
     bool _canShowLinkReminder = false;
