@@ -17,10 +17,10 @@ const char* const WaitingLinkFile = "waiting_link.txt";
 }  // namespace
 
 LocalInviteLinks::LocalInviteLinks() {
-    if (const std::string* link = Application::Option("link"))
+    if (const std::string* link = Application::Option("link")) {
+        KeepForNextStart(*link);  // he may leave again while it loads
         Receive(*link);
-    else if (std::optional<std::string> waiting = Files::Read(WaitingLinkFile)) {
-        Files::Remove(WaitingLinkFile);
+    } else if (std::optional<std::string> waiting = Files::Read(WaitingLinkFile)) {
         Receive(*waiting);
     }
 }
@@ -55,9 +55,8 @@ void LocalInviteLinks::Receive(const std::string& link) { Deliver(ReadKept<Links
 // The game begins to listen only when it has loaded.
 void LocalInviteLinks::Deliver(const std::string& link) {
     StandIn::Later(0, [this, link] {
-        if (OnLinkReceived.IsEmpty())
-            Deliver(link);
-        else
-            OnLinkReceived(link);
+        if (OnLinkReceived.IsEmpty()) return Deliver(link);
+        OnLinkReceived(link);
+        Files::Remove(WaitingLinkFile);
     });
 }

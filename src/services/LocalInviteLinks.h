@@ -5,7 +5,7 @@
 // Told to fail with the message "cancelled", the request ends as cancelled.
 class LocalInviteLinks final : public InviteLinkService {
 public:
-    static bool KeepForNextStart(const std::string& link);  // one that came while the game was running
+    static bool KeepForNextStart(const std::string& link);  // of the game, if this one does not take it
 
     LocalInviteLinks();
     void MakeShortLink(const Request& request, Answer<const Result&> answer) override;

@@ -350,6 +350,7 @@ TEST_F(Arrivals, ComeOneAfterTheOther) {
     CloseEverything();
     EXPECT_THAT(_seen, UnorderedElementsAre("PopupCelebration", "PopupLevelUp", "PopupLinkReminder", "PopupMessage",
                                             "PopupFriendSendRequestConfirmation"));
+    EXPECT_EQ(_seen.back(), "PopupFriendSendRequestConfirmation");
     EXPECT_FALSE(CelebrationManager::Instance()->CanShowReminderPopup());
 }
 
@@ -425,6 +426,20 @@ TEST_F(Arrivals, LessonsNeitherCoverAQuestionNorTalkOverEachOther) {
     EarnExperience();
     CloseEverything();
     EXPECT_THAT(_seen, ElementsAre("Speech", "PopupLevelUp", "Speech"));
+}
+
+TEST_F(Arrivals, AnInvitationIsKeptUntilItIsTaken) {
+    Tutorials().StartTutorial(Section::Event, true);
+    FollowInvitation();
+    Watch(2);
+    Kill();
+    for (const Names& invitation : {Names{"PopupFriendSendRequestConfirmation"}, Names{}}) {
+        Boot();
+        CloseEverything();
+        EXPECT_EQ(_seen, invitation);
+        _seen.clear();
+        Kill();
+    }
 }
 
 TEST_F(Arrivals, AWageIsPaidOnceHoweverItsMessageIsClosed) {

@@ -219,3 +219,11 @@ TEST_F(PlatformServices, AnInviteLinkCarriesTheFriendCode) {
                                {"?efr=1", ""}})
         EXPECT_EQ(InviteLinksManager::ParseFriendCode(query).value_or(""), code) << query;
 }
+
+TEST_F(PlatformServices, AnInviteLinkOutlastsAGameThatIsClosedWhileItLoads) {
+    LocalInviteLinks::KeepForNextStart("https://vazi.invalid/friend?friendCode=TFU88TFU");
+    Launch();
+    Kill();
+    Boot(Player::New);
+    EXPECT_TRUE(Until([] { return FindShown("PopupFriendSendRequestConfirmation") != nullptr; }, 3));
+}

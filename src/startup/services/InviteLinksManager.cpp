@@ -11,7 +11,7 @@ COMPONENT(InviteLinksManager, Component, HasPendingFriendCode)
 namespace {
 constexpr std::string_view FriendCodeKey = "friendCode=";
 constexpr size_t FriendCodeLength = 8;
-
+const std::string PendingCodeKey = "PendingFriendCode";
 }  // namespace
 
 // ---- receiving ----
@@ -25,7 +25,15 @@ void InviteLinksManager::RegisterCallbacks() {
 void InviteLinksManager::OnInviteLink(const std::string& link) {
     std::string_view address = std::string_view(link).substr(0, link.find('#'));
     std::string_view query = address.substr(std::min(address.find('?'), address.size()));
-    _pendingFriendCode = ParseFriendCode(query).value_or("");
+    Preferences::SetText(PendingCodeKey, ParseFriendCode(query).value_or(""));
+}
+
+bool InviteLinksManager::HasPendingFriendCode() const { return !Preferences::Text(PendingCodeKey).empty(); }
+
+std::string InviteLinksManager::ConsumePendingFriendCode() {
+    std::string code = Preferences::Text(PendingCodeKey);
+    Preferences::Remove(PendingCodeKey);
+    return code;
 }
 
 std::optional<std::string> InviteLinksManager::ParseFriendCode(std::string_view urlQuery) {

@@ -6,12 +6,12 @@
 #include "platform/Answer.h"
 
 // Makes links of the player's friend code, and keeps the code of the link that opened the game until the menu takes
-// it. It outlives all scenes.
+// it, through restarts too. It outlives all scenes.
 class InviteLinksManager : public Singleton<InviteLinksManager> {
 public:
     void RegisterCallbacks();
-    bool HasPendingFriendCode() const { return !_pendingFriendCode.empty(); }
-    std::string ConsumePendingFriendCode() { return std::exchange(_pendingFriendCode, {}); }
+    bool HasPendingFriendCode() const;
+    std::string ConsumePendingFriendCode();
 
     // Calls one of the two, once, in a later frame: with the link, or with what went wrong.
     void CreateFriendCodeShortLink(const std::string& friendCode, Answer<const std::string&> onLinkCreated,
@@ -22,6 +22,4 @@ public:
 
 private:
     void OnInviteLink(const std::string& link);
-
-    std::string _pendingFriendCode;
 };

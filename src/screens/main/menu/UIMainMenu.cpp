@@ -3,12 +3,12 @@
 #include "backend/user/UserManager.h"
 #include "engine/data/Preferences.h"
 #include "metagame/Meta.h"
+#include "metagame/MetaUi.h"
 #include "metagame/events/CelebrationManager.h"
 #include "metagame/shop/ShopManager.h"
 #include "platform/Analytics.h"
 #include "presentation/audio/MusicManager.h"
 #include "screens/UIController.h"
-#include "screens/main/settings/PopupLinkSettings.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UIMainMenuHeader.h"
 #include "screens/store/UICurrency.h"
@@ -34,7 +34,7 @@ void UIMainMenu::OnFrame() {
     }
 
     if (!_loadingCompleted && loading.IsLoadingCompleted()) Greet();
-    if (_loadingCompleted) TakeLateInvitation();
+    if (_loadingCompleted) TakeInvitation();
     Background->SetSprite(CelebrationManager::Instance()->CurrentMenuBackgroundSprites());
 }
 
@@ -68,16 +68,12 @@ void UIMainMenu::TryStartupActions() {
     if (tutorials.StartTutorial(TutorialManager::Section::MenuB, false)) return;
 
     UserManager& user = *UserManager::Instance();
-    InviteLinksManager& invitations = *InviteLinksManager::Instance();
-    UIPopupContainer* popups = UIPopupContainer::Instance();
     if (user.CanLevelUp()) return user.TryLevelUp();
     // Whoever has closed the game after a new level has its lesson ahead of him.
     if (tutorials.TryShowPostLevelUpTutorial()) return;
-    if (invitations.HasPendingFriendCode())
-        return popups->ShowInTurn(
-            [=, this, code = invitations.ConsumePendingFriendCode()] { ShowFriendRequest(code); });
-    if (hasShopOpened) return popups->ShowInTurn([this] { RateApp(); });
-    if (user.CanShowLinkReminder) popups->ShowInTurn([popups] { popups->PopupLinkReminder->Show(false); });
+    if (InviteLinksManager::Instance()->HasPendingFriendCode()) return;  // it comes by itself
+    if (hasShopOpened) return UIPopupContainer::Instance()->ShowInTurn([this] { RateApp(); });
+    if (user.CanShowLinkReminder) MetaUi::Current().QueueLinkReminder();
 }
 
 bool UIMainMenu::UpdateShopButton() {
@@ -90,12 +86,13 @@ bool UIMainMenu::UpdateShopButton() {
     return _isShopButtonShown && !wasShown;
 }
 
-// A link may be opened while the game is running.
-void UIMainMenu::TakeLateInvitation() {
+// A link may be opened at any time. It leads to another screen, so in each frame it lets go first what has come since.
+void UIMainMenu::TakeInvitation() {
     InviteLinksManager& invitations = *InviteLinksManager::Instance();
     if (!invitations.HasPendingFriendCode() || !UserManager::BackendIsAuthenticated()) return;
-    if (!UIPopupContainer::Instance()->IsIdle()) return;
-    ShowFriendRequest(invitations.ConsumePendingFriendCode());
+    UIPopupContainer& popups = *UIPopupContainer::Instance();
+    popups.ShowInTurn([&, this] { ShowFriendRequest(invitations.ConsumePendingFriendCode()); },
+                      popups.PopupFriendSendRequestConfirmation.Get());
 }
 
 void UIMainMenu::ShowFriendRequest(const std::string& friendCode) {

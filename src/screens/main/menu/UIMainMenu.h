@@ -30,7 +30,7 @@ protected:
 
 private:
     void Greet();
-    void TakeLateInvitation();
+    void TakeInvitation();
     bool UpdateShopButton();  // true when that has brought it out
 
     int _showCount = 0;
