@@ -20,7 +20,7 @@ public:
         return !LevelManager::Instance() || LevelManager::Instance()->IsBetweenRuns();
     }
 
-    bool IsMainMenuVisible() const override {
+    bool IsReadyForLevelUp() const override {
         const UIController* windows = UIController::Instance();
         if (!windows || !windows->MainMenu || !windows->MainMenu.Get()->IsVisible()) return false;
         const PopupBase* levelUp = windows->UIPopupContainer->PopupLevelUp.Get();

@@ -78,7 +78,7 @@ public:
     bool IsGameRunning() const override { return false; }
     bool IsEditingPatterns() const override { return false; }
     bool IsBetweenRuns() const override { return !IsPlaying; }
-    bool IsMainMenuVisible() const override { return AreMenusOpen; }
+    bool IsReadyForLevelUp() const override { return AreMenusOpen; }
     bool IsLevelsMenuFree() const override { return AreMenusOpen; }
     void AskForAnalyticsConsent(bool isOpen) override { IsConsentOpen = isOpen; }
     bool IsAskingForAnalyticsConsent() const override { return IsConsentOpen; }

@@ -18,7 +18,7 @@ namespace {
 
 struct AccountAmongMenus : FakeSurroundings {
     explicit AccountAmongMenus(std::shared_ptr<SeenScreens> screens) : Screens(std::move(screens)) {}
-    bool IsMainMenuVisible() const override { return Screens->IsMenuShown; }
+    bool IsReadyForLevelUp() const override { return Screens->IsMenuShown; }
     bool IsLevelsMenuFree() const override { return Screens->IsMenuShown; }
     void AskForAnalyticsConsent(bool) override {}
     void ShowFailure(const std::string& text) override { Screens->ShowMessage(text); }

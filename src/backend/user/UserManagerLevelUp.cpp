@@ -16,7 +16,7 @@ int64_t UserManager::GetNextLevelXP(int level) {
 bool UserManager::CanLevelUp() const {
     const UserSurroundings& surroundings = UserSurroundings::Current();
     return BackendIsAuthenticated() && surroundings.IsBetweenRuns() && !_isLevelingUp &&
-           User->Server->XP > GetNextLevelXP(User->Server->Level) && surroundings.IsMainMenuVisible();
+           User->Server->XP > GetNextLevelXP(User->Server->Level) && surroundings.IsReadyForLevelUp();
 }
 
 void UserManager::TryLevelUp() {

@@ -12,7 +12,7 @@ public:
     virtual bool IsEditingPatterns() const = 0;
     // And the backend has answered for the last one: until then a reload would lose what that has counted here.
     virtual bool IsBetweenRuns() const = 0;
-    virtual bool IsMainMenuVisible() const = 0;  // and no level-up in front of it, or due
+    virtual bool IsReadyForLevelUp() const = 0;  // the menus are there, and no level-up in front of them, or due
     // The game is loaded and shows the levels, without a popup or a lesson in front of them.
     virtual bool IsLevelsMenuFree() const = 0;
 
