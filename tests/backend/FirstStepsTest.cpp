@@ -162,7 +162,7 @@ TEST_F(FirstSteps, CanBeBrokenOffAnywhere) {
     EXPECT_EQ(Shown().Currencies.Ruvizaz, earned);
     int forLevels = 2 * (Shown().Level - 1);
     EXPECT_EQ(Shown().Currencies.Rez, config->Tutorial.FreeRezAmount - chestPrice + forLevels);
-    EXPECT_EQ(Shown().Equipment.size(), 2u);
+    EXPECT_EQ(Shown().Equipment.size(), 3u);
 }
 
 TEST_F(FirstSteps, BeginsAnewWithoutTheDatabaseOrWithoutThePlayersFile) {
