@@ -1,5 +1,6 @@
 #pragma once
 #include "backend/records/Records.h"
+#include "foundation/FlagExtensions.h"
 
 namespace Data::Tutorial {
 
@@ -18,6 +19,7 @@ enum class TutorialSection : int64_t {
     Game3 = 2048,
     Level2Reached = 4096,
 };
+FLAGS(TutorialSection)
 
 struct Tutorial {
     TutorialSection CompletedTutorials{};     // flags

@@ -131,6 +131,8 @@ void UserManager::MergeServer(Data::Shared<Data::User::Server> fresh) {
     if (!isNewHere) {
         KeepHigher(User->Server->Stats.AllStats, fresh->Stats.AllStats);
         KeepHigher(User->Server->Stats.CheckpointStats, fresh->Stats.CheckpointStats);
+        // Nor does he forget a lesson that the backend has not heard of.
+        fresh->Tutorials.CompletedTutorials |= User->Server->Tutorials.CompletedTutorials;
     }
     User->Server = std::move(fresh);
     if (isNewHere) {
