@@ -302,6 +302,17 @@ TEST_F(Social, TwoProfilesBecomeFriendsAndChallengeEachOther) {
     RowOf(Window(), name)->ClaimReward();
     Wait(1);
     EXPECT_EQ(Currencies::Ruvizaz(), before + 150);
+
+    // The loser never claims his part. No longer a friend, he leaves with the challenge.
+    Popups().CloseCurrentPopup();
+    RowOf(Window(), name)->DeleteFriend();
+    Tap("PopupConfirmation/NegativeOkButton");
+    Wait(1);
+    ASSERT_TRUE(RowOf(Window(), name));
+    EXPECT_TRUE(RowOf(Window(), name)->Guest->IsActiveSelf());
+    Skip(13 * 3600);
+    Wait(3);
+    EXPECT_FALSE(RowOf(Window(), name));
 }
 
 }  // namespace

@@ -56,6 +56,12 @@ int SortByName(const FriendEntry& a, const FriendEntry& b) {
     return CompareTexts(a.FriendPublicData.DisplayName, b.FriendPublicData.DisplayName);
 }
 
+// The backend keeps it as long as one of the two has not claimed his reward.
+bool IsPast(const ChallengeSide::Entry& challenge) {
+    const bool isExpired = challenge.ExpireDate <= Meta::ServerNow();
+    return challenge.State == ChallengeState::Rejected || (isExpired && !ChallengeSide::HoldsReward(challenge));
+}
+
 void CheckChallenge(FriendEntry& row) {
     const auto challenge = ChallengeManager::Instance()->FindChallengeFromUser(row.FriendPublicData.BackendPlayerID);
     row.SetEntryChallengeReceive(challenge);
@@ -136,7 +142,7 @@ void UIFriends::DisplayFriends() {
     const ChallengeManager& challenges = *ChallengeManager::Instance();
     for (const auto& [id, challenge] : challenges.GetChallenges()) {
         const std::string& opponent = ChallengeSide::Opponent(*challenge);
-        if (challenge->State == ChallengeState::Rejected || friends.contains(opponent)) continue;
+        if (IsPast(*challenge) || friends.contains(opponent)) continue;
         if (const auto* guest = challenges.GetGuestChallengerPublicData().Find(opponent)) AddChallengerToList(**guest);
     }
     SortFriends();
