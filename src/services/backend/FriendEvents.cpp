@@ -45,10 +45,10 @@ std::optional<Public> ProfileByCode(const Player& me, const Given& given) {
 
 Answer GetFriends(Player& me, const Given&) { return Answer().With("friendsData", FriendsOf(me)); }
 
+// The other may have ended it already.
 Answer Delete(Player& me, const Given& given) {
-    std::string other = given.Text("friendID");
-    if (!AreFriends(me.Home(), me.Id, other)) return FailureCodes::Friend_FailedToGet;
-    me.Database().Run("DELETE FROM friend WHERE (a = ?1 AND b = ?2) OR (a = ?2 AND b = ?1)", me.Id, other);
+    me.Database().Run("DELETE FROM friend WHERE (a = ?1 AND b = ?2) OR (a = ?2 AND b = ?1)", me.Id,
+                      given.Text("friendID"));
     return {};
 }
 

@@ -234,7 +234,6 @@ protected:
                     JsonTree{{"friendID", Bob->Player}};
          },
          507},
-        {"Friend_Delete", [this] { return JsonTree{{"friendID", Bob->Player}}; }, 500},
         {"Friend_CreateRequestByCode", [this] { return JsonTree{{"friendCode", Bob->Player}}; }, 508},
         {"Public_GetUserByCode", [this] { return JsonTree{{"friendCode", Bob->Player}}; }, 508},
         {"Public_GetUserByID", [] { return JsonTree{{"backendPlayerID", "nobody"}}; }, 508},

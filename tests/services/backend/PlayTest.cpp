@@ -395,6 +395,11 @@ TEST_F(Play, FriendsHearOfEachOther) {
     EXPECT_THAT(Ada->Messages(), ElementsAre("Friend_AcceptRequest"));
     EXPECT_TRUE(Ada->Ask("Friend_GetFriends")["friendsData"]["friends"].contains(bob->Player));
     EXPECT_EQ(Ada->Refusal("Friend_CreateRequestByID", {{"friendID", bob->Player}}), 501);
+
+    // Each may end it, though the other has done so.
+    Ada->Ask("Friend_Delete", {{"friendID", bob->Player}});
+    bob->Ask("Friend_Delete", {{"friendID", Ada->Player}});
+    EXPECT_THAT(bob->Ask("Friend_GetFriends")["friendsData"]["friends"], IsEmpty());
 }
 
 TEST_F(Play, ChallengesGoToTheFartherOne) {
