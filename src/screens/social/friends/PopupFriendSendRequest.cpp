@@ -199,26 +199,28 @@ void PopupFriendSendRequest::SendFriendRequest(const std::string& friendCode) {
 void PopupFriendSendRequest::ConfirmAddFriend(const Data::User::Public& player) {
     PopupFriendSendRequestConfirmation& confirmation = *UIPopupContainer::MakeWay().PopupFriendSendRequestConfirmation;
     confirmation.UserData = player;
-    confirmation.Show(Meta::Translate("UIFriends_ConfirmSendRequest"),
-                      [this, code = player.FriendCode] { Send(code); });
+    confirmation.Show(Meta::Translate("UIFriends_ConfirmSendRequest"), [this, player] { Send(player); });
 }
 
-void PopupFriendSendRequest::Send(const std::string& friendCode) {
+void PopupFriendSendRequest::Send(const Data::User::Public& player) {
     auto onSent = [] {
         WaitWindow().Hide();
         ShowMessage("UIFriends_Sent");
         FriendManager::Instance()->FriendsUpdated();
     };
+    auto onRefused = [id = player.BackendPlayerID](const Failure& failure) { ExplainRefusal(failure, id); };
     ShowMessage("UIFriends_Sending");
     Popups().PopupMessage->SetIsOkButtonEnabled(false);
     WaitWindow().Show();
-    FriendManager::Instance()->SendFriendRequest(friendCode, {this, onSent}, {this, ExplainRefusal});
+    FriendManager::Instance()->SendFriendRequest(player.FriendCode, {this, onSent}, {this, onRefused});
 }
 
-void PopupFriendSendRequest::ExplainRefusal(const Failure& failure) {
+void PopupFriendSendRequest::ExplainRefusal(const Failure& failure, const std::string& playerID) {
     WaitWindow().Hide();
     switch (failure.Code) {
-        case FailureCodes::Friend_AlreadyHasRequest: return ShowMessage("UIFriends_SentAlready");
+        case FailureCodes::Friend_AlreadyHasRequest:  // of either to the other
+            return ShowMessage(FriendManager::Instance()->HasAsked(playerID) ? "UIFriends_SentAlready"
+                                                                             : "BackendError_502");
         case FailureCodes::Friend_CannotFriendSelf: return ShowMessage("BackendError_506");
         case FailureCodes::Friend_MaxFriendReached: return ShowMessage("UIFriends_ErrorMaxFriends");
         case FailureCodes::Friend_OtherUserMaxFriendReached: return ShowMessage("UIFriends_ErrorOtherMaxFriends");

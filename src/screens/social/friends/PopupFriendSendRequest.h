@@ -53,8 +53,8 @@ private:
     FailureAnswer ExplainAndLeaveTab();
     void AddToList(FriendRows& rows, Rectangle& list, const Data::User::Public& player);
     void SortEntries();
-    void Send(const std::string& friendCode);
-    static void ExplainRefusal(const Failure& failure);
+    void Send(const Data::User::Public& player);
+    static void ExplainRefusal(const Failure& failure, const std::string& playerID);
 
     bool _requesting = false;  // a code is being looked up
     FriendRequestMode _mode = FriendRequestMode::FriendCode;
