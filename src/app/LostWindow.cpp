@@ -26,8 +26,9 @@ int OnRefusedRequest(Display* display, XErrorEvent* event) {
     return 0;
 }
 
-// The library would end the program by itself.
-void LetTheGameEnd(Display*, void*) {}
+// The library would end the program by itself. It has locked the display for the thread that met the error, and another
+// one may wait for it.
+void LetTheGameEnd(Display* display, void*) { XUnlockDisplay(display); }
 
 }  // namespace
 

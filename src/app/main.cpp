@@ -206,7 +206,7 @@ int Run(const Options& options) {
     Loop::Shutdown();
     EndLocalServices();
     Devices::Close();
-    if (!IsWindowLost()) Window::Close();
+    IsWindowLost() ? Window::Abandon() : Window::Close();
     if (randomPlayer) return randomPlayer->HasFoundFault() ? 1 : 0;
     return options.IsWithoutDisplay() && Log::ErrorCount() ? 1 : 0;
 }

@@ -105,6 +105,13 @@ void Window::Close() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void Window::Abandon() {
+    if (!Shown) return;
+    GraphicsDevice::Close();
+    Context = SecondContext = nullptr;
+    Shown = nullptr;
+}
+
 bool Window::IsOpen() { return Shown; }
 bool Window::IsDrawnWhenRead() { return Shown && DrawnWhenRead; }
 bool Window::HasShownAny() { return HasShownPicture; }
@@ -140,7 +147,7 @@ void Window::Present() {
     FrameTimes::Ended("showing");
     SDL_GL_SwapWindow(Shown);
     const bool isFirst = !std::exchange(HasShownPicture, true);
-    if (isFirst && !InMemory) MakeSecondContext();  // the first picture does not wait for it
+    if (isFirst && !InMemory && !Application::IsQuitting()) MakeSecondContext();  // the first picture does not wait
 }
 
 std::vector<uint8_t> Window::ReadRgb() {

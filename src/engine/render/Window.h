@@ -21,6 +21,7 @@ public:
     // False, logged, when it cannot be had. An open window only changes when it is drawn.
     static bool Open(Kind kind);
     static void Close();
+    static void Abandon();  // one that is gone; its system is asked nothing more
     static bool IsOpen();
     static bool IsDrawnWhenRead();
     static bool HasShownAny();  // picture; nothing moves before, so the first one is made without regard to time
