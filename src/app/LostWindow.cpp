@@ -30,6 +30,14 @@ int OnRefusedRequest(Display* display, XErrorEvent* event) {
 // one may wait for it.
 void LetTheGameEnd(Display* display, void*) { XUnlockDisplay(display); }
 
+// While the game is minimised it draws nothing, and so meets no error.
+int OnDisplayEvent(void*, SDL_Event* event) {
+    if (event->type != SDL_SYSWMEVENT) return 1;
+    const XEvent& said = event->syswm.msg->msg.x11.event;
+    if (said.type == DestroyNotify) OnLost(said.xany.display);
+    return 0;  // nobody else reads these
+}
+
 }  // namespace
 
 bool IsWindowLost() { return IsLost; }
@@ -42,6 +50,8 @@ void EndWhenWindowIsLost() {
     XSetErrorHandler(OnRefusedRequest);
     SDL_SysWMinfo window;
     SDL_VERSION(&window.version);
-    if (SDL_GetWindowWMInfo(SDL_GL_GetCurrentWindow(), &window) && window.subsystem == SDL_SYSWM_X11)
-        XSetIOErrorExitHandler(window.info.x11.display, LetTheGameEnd, nullptr);
+    if (!SDL_GetWindowWMInfo(SDL_GL_GetCurrentWindow(), &window) || window.subsystem != SDL_SYSWM_X11) return;
+    XSetIOErrorExitHandler(window.info.x11.display, LetTheGameEnd, nullptr);
+    SDL_SetEventFilter(OnDisplayEvent, nullptr);
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
 }
