@@ -4,6 +4,7 @@
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/events/EventManager.h"
 #include "metagame/lootboxes/LootBoxManager.h"
+#include "metagame/progress/PlayerStatsManager.h"
 #include "screens/UIController.h"
 #include "screens/main/menu/UILevels.h"
 #include "screens/main/menu/UILevelsItem.h"
@@ -35,6 +36,7 @@ Task Level2ReachedTutorial::StartRoutine() {
     co_await WaitForMenuDialogueToEnd();
     co_await WaitForPlay(goToVolcano);
     ReportCompleted();
+    PlayerStatsManager::Instance()->UpdateStatsAndTutorials();
 
     co_await WaitForGameStartedAfterCountdown();
     if (Level::Instance()->Theme() == Volcano) co_await SayInRun(Lunsa, "TutorialMenu_Level2Reached10_L");
