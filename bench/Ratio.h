@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include <benchmark/benchmark.h>
 
 // Two ways to do the same in one run. Printed is how many times longer the first one takes, which
@@ -8,11 +10,11 @@ struct Ratio {
     const char* What;
     const char* Baseline;
     double AtMost;
-    const char* Measured;
-    const char* Against;
+    std::string Measured;  // the names of the two
+    std::string Against;
     int Repetitions = 100;
 };
-bool AddRatio(const Ratio& ratio, void (*measured)(benchmark::State&), void (*against)(benchmark::State&));
+bool AddRatio(Ratio ratio, void (*measured)(benchmark::State&), void (*against)(benchmark::State&));
 
 #define RATIO(what, baseline, atMost, measured, against) \
     static const bool ratioOf##measured = AddRatio({what, baseline, atMost, #measured, #against}, measured, against)

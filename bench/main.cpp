@@ -76,11 +76,14 @@ private:
 
 }  // namespace
 
-bool AddRatio(const Ratio& ratio, void (*measured)(benchmark::State&), void (*against)(benchmark::State&)) {
+bool AddRatio(Ratio ratio, void (*measured)(benchmark::State&), void (*against)(benchmark::State&)) {
+    // A filter that finds one side finds the other as well.
+    ratio.Measured += "/" + ratio.Against;
+    ratio.Against = ratio.Measured + "/against";
     Ratios().push_back(ratio);
     // Many short runs: on a busy machine some of them go undisturbed.
-    benchmark::RegisterBenchmark(ratio.Measured, measured)->MinTime(0.005)->Repetitions(ratio.Repetitions);
-    benchmark::RegisterBenchmark(ratio.Against, against)->MinTime(0.005)->Repetitions(ratio.Repetitions);
+    benchmark::RegisterBenchmark(ratio.Measured.c_str(), measured)->MinTime(0.005)->Repetitions(ratio.Repetitions);
+    benchmark::RegisterBenchmark(ratio.Against.c_str(), against)->MinTime(0.005)->Repetitions(ratio.Repetitions);
     return true;
 }
 
