@@ -38,5 +38,7 @@ public:
     Ref<::UIWaitForServer> UIWaitForServer;
     Ref<::UIGameplayTransition> UIGameplayTransition;
 
+    // The inspector lies over all windows.
+    bool TakesKeys(const UIWindow* window) const override;
     static UIController* Instance() { return dynamic_cast<UIController*>(WindowRegistry::Instance()); }
 };

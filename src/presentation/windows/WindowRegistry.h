@@ -19,7 +19,7 @@ public:
     bool IsCurrentWindow(const UIWindow* window) const;
     // Whoever reads keys of his own asks this first. What has only just come up, or into view by a press, takes none:
     // a second press was meant for what was there before.
-    bool TakesKeys(const UIWindow* window) const;
+    virtual bool TakesKeys(const UIWindow* window) const;
     // For one that was there before: only a second press may be meant for what has covered it.
     void TakeKeysAgain(const UIWindow* window);
 

@@ -1,6 +1,5 @@
 #include "screens/main/menu/UILevels.h"
 
-#include "devtools/inspector/HierarchyNavigatorController.h"
 #include "engine/input/Input.h"
 #include "metagame/Meta.h"
 #include "metagame/events/CelebrationManager.h"
@@ -160,7 +159,7 @@ void UILevels::UpdateInputs() {
 
 // Lessons hide the button.
 void UILevels::Submit() {
-    if (ButtonPlay->Node().IsActive() && !HierarchyNavigatorController::IsOpen()) StartGame();
+    if (ButtonPlay->Node().IsActive()) StartGame();
 }
 
 // When the level-up and whatever follows it have closed, on to what it has unlocked.
