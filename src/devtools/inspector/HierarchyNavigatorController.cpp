@@ -4,6 +4,8 @@
 #include "devtools/inspector/rows/LogHierarchyItem.h"
 #include "engine/data/Preferences.h"
 #include "foundation/EngineExtensions.h"
+#include "level/run/LevelPatternGenerator.h"
+#include "level/run/Level.h"
 #include "simulation/ball/Vazi.h"
 #include "simulation/run/GameManager.h"
 
@@ -123,6 +125,26 @@ ComponentHierarchyItem* HierarchyNavigatorController::GetItemAssociatedToCompone
     for (ComponentHierarchyItem* row : _lstObjectComponentItems)
         if (row && row->Component.Get() == component) return row;
     return nullptr;
+}
+
+// ---- what must stay ----
+
+bool HierarchyNavigatorController::IsShownBy(const Object& target) {
+    const Camera* camera = Camera::Main();
+    const auto* object = dynamic_cast<const SceneObject*>(&target);
+    if (!camera || !(object ? camera->Node().IsBelow(object) : camera == &target)) return false;
+    Log::Warning("Without the camera, nothing could be seen of the inspector either.");
+    return true;
+}
+
+bool HierarchyNavigatorController::IsInEveryRun(const SceneObject& object) {
+    const Level* level = Level::Instance();
+    if (!level) return false;
+    const bool isOfBall = level->Vazi && object.IsBelow(&level->Vazi->Node());
+    const bool isGenerator = level->PatternGenerator && &level->PatternGenerator->Node() == &object;
+    if (isOfBall || isGenerator)
+        Log::Warning("{} is part of every run: it can be switched off, but not deleted", object.Name());
+    return isOfBall || isGenerator;
 }
 
 // ---- the view ----

@@ -55,6 +55,10 @@ public:
     ObjectHierarchyItem* GetItemAssociatedToSceneObject(const SceneObject* object) const;
     ComponentHierarchyItem* GetItemAssociatedToComponent(const Object* component) const;
 
+    // ---- what must stay; the log says why ----
+    static bool IsShownBy(const Object& target);  // the inspector, too
+    static bool IsInEveryRun(const SceneObject& object);
+
     // ---- which members show ----
     void OnSettingShowPrivateChanged();
     void OnSettingShowPropertiesChanged();

@@ -16,7 +16,8 @@ RECORD(InspectedPurse, void, Coins)
 class CheatsProbe : public Component {
 public:
     int Lives = 1;
-    Vector2 Place{1.234f, 2.5f};
+    Vector2 Place{1.234f, 2.56f};
+    float Weight = 0.125f;
     float Late = 0;
     bool Early = false;
     std::shared_ptr<InspectedPurse> Purse = std::make_shared<InspectedPurse>();
@@ -29,7 +30,7 @@ private:
     REFLECTS(CheatsProbe);
     int _secret = 0;
 };
-COMPONENT(CheatsProbe, Component, Lives, Place, (Late, InspectorMember("Last", 5, false)), Early,
+COMPONENT(CheatsProbe, Component, Lives, Place, Weight, (Late, InspectorMember("Last", 5, false)), Early,
           (Purse, ShowNested, InspectorMember("", 6)), (_secret, InspectorMember("", 7)), LivesValueChanged,
           (Win, InspectorButton("Win now", 9, 255, 255, 255)))
 
@@ -64,10 +65,11 @@ protected:
         return *probe;
     }
     SceneObject& Row(std::string_view name) const { return *inspector.InspectorContentParent->Find(name); }
-    void Enter(std::string_view member, std::string text) const {
+    // In the row's first field; without a text, somebody only looks into it.
+    void Enter(std::string_view member, std::optional<std::string> text) const {
         InputField& field = *Row(member).GetInChildren<InputField>();
         field.Focus();
-        field.SetText(std::move(text));
+        if (text) field.SetText(*text);
         field.Unfocus();
         Step();
     }
@@ -95,7 +97,7 @@ TEST_F(InspectorTest, MembersStandInOrderAndFollowTheSettings) {
     InspectProbe();
     const SceneObject& rows = *inspector.InspectorContentParent;
     EXPECT_THAT(Shown(rows),
-                ElementsAre("CheatsProbe", "Coins", "Early", "Lives", "Place", "Last", "Purse", "Win now"));
+                ElementsAre("CheatsProbe", "Coins", "Early", "Lives", "Place", "Weight", "Last", "Purse", "Win now"));
     EXPECT_EQ(Row("CheatsProbe").Get<AbstractHierarchyItem>()->LabelText->Text(), "Probe");
     EXPECT_FALSE(Row("Last").GetInChildren<InputField>()->Interactable);
 
@@ -117,8 +119,12 @@ TEST_F(InspectorTest, EditsReachTheComponentAfterTheirNotice) {
     }
     EXPECT_THAT(probe.LivesAtNotice, ElementsAre(1, 7));
 
-    Enter("Place", "1.2");
-    EXPECT_EQ(probe.Place, Vector2(1.2f, 2.5f));
+    Enter("Place", std::nullopt);
+    EXPECT_EQ(probe.Place, Vector2(1.234f, 2.56f));
+    Enter("Place", "3");
+    EXPECT_EQ(probe.Place, Vector2(3, 2.6f));
+    Enter("Weight", std::nullopt);
+    EXPECT_EQ(probe.Weight, 0.125f);
     hand.Tap(*Row("Early").Find("ToggleButton"));
     EXPECT_TRUE(probe.Early);
     hand.Tap(Row("Win now"));

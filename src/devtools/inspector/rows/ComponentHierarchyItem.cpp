@@ -60,13 +60,21 @@ void ComponentHierarchyItem::OnIsExpandedChanged() {
 }
 
 void ComponentHierarchyItem::ToggleIsEnabled() {
-    if (auto* component = RealComponent()) component->SetEnabled(!component->IsEnabled());
+    auto* component = RealComponent();
+    if (!component) return;
+    const bool isOn = component->IsEnabled();
+    if (isOn && HierarchyNavigatorController::IsShownBy(*component)) return;
+    component->SetEnabled(!isOn);
 }
 
 void ComponentHierarchyItem::Delete() {
-    if (dynamic_cast<AnySingleton*>(RealComponent()))
+    auto* component = RealComponent();
+    if (!component) return;
+    if (dynamic_cast<AnySingleton*>(component))
         return Log::Warning("{} is a manager: it can be switched off, but not deleted", Name());
-    if (auto* component = RealComponent()) Destroy(component);
+    if (HierarchyNavigatorController::IsInEveryRun(component->Node())) return;
+    if (HierarchyNavigatorController::IsShownBy(component->Node())) return;
+    Destroy(component);
 }
 
 // ---- the rows of its members ----

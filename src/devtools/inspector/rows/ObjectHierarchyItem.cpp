@@ -70,13 +70,18 @@ void ObjectHierarchyItem::OnIsExpandedChanged() {
 }
 
 void ObjectHierarchyItem::ToggleIsEnabled() {
-    if (SceneObject) SceneObject->SetActive(!SceneObject->IsActiveSelf());
+    if (!SceneObject) return;
+    const bool isOn = SceneObject->IsActiveSelf();
+    if (isOn && HierarchyNavigatorController::IsShownBy(*SceneObject)) return;
+    SceneObject->SetActive(!isOn);
 }
 
 void ObjectHierarchyItem::Delete() {
     if (!SceneObject) return;
     if (SceneObject->GetInChildren<AnySingleton>(Inactive::Include))
         return Log::Warning("{} holds a manager: it can be switched off, but not deleted", SceneObject->Name());
+    if (HierarchyNavigatorController::IsInEveryRun(*SceneObject)) return;
+    if (HierarchyNavigatorController::IsShownBy(*SceneObject)) return;
     Destroy(SceneObject.Get());
 }
 

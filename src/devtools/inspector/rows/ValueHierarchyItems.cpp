@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "devtools/inspector/HierarchyNavigatorController.h"
+
 COMPONENT(TextHierarchyItem, FieldHierarchyItem, InputFieldValue)
 COMPONENT(IntHierarchyItem, TextHierarchyItem, OnValidate)
 COMPONENT(FloatHierarchyItem, TextHierarchyItem, OnValidate)
@@ -39,23 +41,27 @@ std::optional<Vector> TypedVector(std::span<InputField* const> fields) {
 
 // False while somebody is typing.
 template <class Vector>
-bool ShowVector(std::span<InputField* const> fields, Vector vector) {
+bool ShowVector(std::span<InputField* const> fields, Vector vector, Vector& shown) {
     if (std::ranges::any_of(fields, &InputField::IsFocused)) return false;
     for (int axis = 0; axis < Vector::length(); ++axis) {
         float tenths = std::round(vector[axis] * 10) + 0.f;  // the sum is never minus zero
-        fields[size_t(axis)]->SetText(fmt::format("{}", tenths / 10));
+        shown[axis] = tenths / 10;
+        fields[size_t(axis)]->SetText(fmt::format("{}", shown[axis]));
     }
     return true;
 }
 }  // namespace
 
 void TextHierarchyItem::ShowText(std::string_view text) {
-    if (!InputFieldValue->IsFocused() && InputFieldValue->Text() != text) InputFieldValue->SetText(std::string(text));
+    if (InputFieldValue->IsFocused()) return;
+    _shown = text;
+    InputFieldValue->SetText(_shown);
 }
 
 void IntHierarchyItem::UpdateValue(const void* value) { ShowText(fmt::to_string(*static_cast<const int*>(value))); }
 
 void IntHierarchyItem::OnValidate() {
+    if (!IsEdited()) return;
     if (std::optional<int> number = TypedNumber<int>(*InputFieldValue)) WriteBack(*number);
 }
 
@@ -64,12 +70,15 @@ void FloatHierarchyItem::UpdateValue(const void* value) {
 }
 
 void FloatHierarchyItem::OnValidate() {
+    if (!IsEdited()) return;
     if (std::optional<float> number = TypedNumber<float>(*InputFieldValue)) WriteBack(*number);
 }
 
 void StringHierarchyItem::UpdateValue(const void* value) { ShowText(*static_cast<const std::string*>(value)); }
 
-void StringHierarchyItem::OnValidate() { WriteBack(InputFieldValue->Text()); }
+void StringHierarchyItem::OnValidate() {
+    if (IsEdited()) WriteBack(InputFieldValue->Text());
+}
 
 void BehaviourHierarchyItem::UpdateValue(const void* value) {
     fmt::memory_buffer text;
@@ -80,19 +89,25 @@ void BehaviourHierarchyItem::UpdateValue(const void* value) {
 
 void BoolHierarchyItem::UpdateValue(const void* value) { ImageChecked->SetActive(*static_cast<const bool*>(value)); }
 
-void BoolHierarchyItem::OnValidate() { WriteBack(!ImageChecked->IsActive()); }
+void BoolHierarchyItem::OnValidate() {
+    const bool isOn = ImageChecked->IsActive();
+    const bool isSwitch = Member.FieldName() == "active" || Member.FieldName() == "IsEnabled";
+    const Object* target = CallbackTarget ? static_cast<Object*>(CallbackTarget) : SceneObject;
+    if (isOn && isSwitch && target && HierarchyNavigatorController::IsShownBy(*target)) return;
+    WriteBack(!isOn);
+}
 
 void Vector2HierarchyItem::SetIsEditable(bool editable) {
     for (InputField* field : Fields()) field->Interactable = editable;
 }
 
 void Vector2HierarchyItem::UpdateValue(const void* value) {
-    _filled |= ShowVector(Fields(), *static_cast<const Vector2*>(value));
+    _filled |= ShowVector(Fields(), *static_cast<const Vector2*>(value), _shown);
 }
 
 void Vector2HierarchyItem::OnValidate() {
     if (!_filled || std::ranges::count(Fields(), nullptr)) return;  // an edit also ends when its row is destroyed
-    if (auto vector = TypedVector<Vector2>(Fields())) WriteBack(*vector);
+    if (auto vector = TypedVector<Vector2>(Fields()); vector && *vector != _shown) WriteBack(*vector);
 }
 
 void Vector3HierarchyItem::SetIsEditable(bool editable) {
@@ -100,10 +115,10 @@ void Vector3HierarchyItem::SetIsEditable(bool editable) {
 }
 
 void Vector3HierarchyItem::UpdateValue(const void* value) {
-    _filled |= ShowVector(Fields(), *static_cast<const Vector3*>(value));
+    _filled |= ShowVector(Fields(), *static_cast<const Vector3*>(value), _shown);
 }
 
 void Vector3HierarchyItem::OnValidate() {
     if (!_filled || std::ranges::count(Fields(), nullptr)) return;  // an edit also ends when its row is destroyed
-    if (auto vector = TypedVector<Vector3>(Fields())) WriteBack(*vector);
+    if (auto vector = TypedVector<Vector3>(Fields()); vector && *vector != _shown) WriteBack(*vector);
 }

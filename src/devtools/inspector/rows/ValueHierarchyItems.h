@@ -1,7 +1,8 @@
 #pragma once
 #include "devtools/inspector/rows/FieldHierarchyItem.h"
 
-// The rows for each type of value. OnValidate takes what their controls hold; a text that is no number changes nothing.
+// The rows for each type of value. OnValidate takes what their controls hold; a text that is no number changes nothing,
+// and neither does one that is still as it was shown, which may be rounded.
 
 // What the rows with one input field share.
 class TextHierarchyItem : public FieldHierarchyItem {
@@ -12,6 +13,10 @@ public:
 
 protected:
     void ShowText(std::string_view text);  // unless somebody is typing
+    bool IsEdited() const { return InputFieldValue->Text() != _shown; }
+
+private:
+    std::string _shown;
 };
 
 class IntHierarchyItem : public TextHierarchyItem {
@@ -61,6 +66,7 @@ public:
 private:
     std::array<InputField*, 2> Fields() const { return {InputFieldValueX, InputFieldValueY}; }
     bool _filled = false;
+    Vector2 _shown{0, 0};
 };
 
 class Vector3HierarchyItem : public FieldHierarchyItem {
@@ -74,4 +80,5 @@ public:
 private:
     std::array<InputField*, 3> Fields() const { return {InputFieldValueX, InputFieldValueY, InputFieldValueZ}; }
     bool _filled = false;
+    Vector3 _shown{0, 0, 0};
 };
