@@ -22,12 +22,14 @@ int Width = 1280, Height = 720;  // as asked for
 bool InMemory = false, DrawnWhenRead = false, HasSmoothEdges = false;
 bool HasShownPicture = false;
 
+bool IsOnWayland() { return std::string_view(SDL_GetCurrentVideoDriver()) == "wayland"; }
+
 // One that finds no room beside its title bar fills the display instead.
-uint32_t FittingFlag() {
+bool FillsDisplay() {
     constexpr int TitleBar = 40;
     SDL_Rect room;
-    if (InMemory || SDL_GetDisplayUsableBounds(0, &room) != 0) return 0;
-    return Width > room.w || Height + TitleBar > room.h ? SDL_WINDOW_MAXIMIZED : 0;
+    if (InMemory || SDL_GetDisplayUsableBounds(0, &room) != 0) return false;
+    return Width > room.w || Height + TitleBar > room.h;
 }
 
 SDL_Window* CreateWindow() {
@@ -35,8 +37,10 @@ SDL_Window* CreateWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    // Wayland ends a game whose first picture has another size than the filled display.
+    const uint32_t filling = FillsDisplay() && !IsOnWayland() ? SDL_WINDOW_MAXIMIZED : 0;
     return SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, Height,
-                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | FittingFlag());
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | filling);
 }
 
 bool OpenDisplay() {
@@ -65,7 +69,7 @@ bool CreateWindowAndContext() {
 
 void MakeSecondContext() {
     // There a context without a window is called current, but is not.
-    if (std::string_view(SDL_GetCurrentVideoDriver()) == "wayland") return;
+    if (IsOnWayland()) return;
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
     SecondContext = SDL_GL_CreateContext(Shown);
     SDL_GL_MakeCurrent(Shown, Context);
@@ -92,6 +96,7 @@ bool Window::Open(Kind kind) {
     }
     SDL_StopTextInput();
     SDL_SetWindowMinimumSize(Shown, 320, 180);
+    if (FillsDisplay() && IsOnWayland()) SDL_MaximizeWindow(Shown);
     SDL_GL_SetSwapInterval(InMemory ? 0 : 1);
     return true;
 }
