@@ -426,6 +426,18 @@ TEST_F(Arrivals, LessonsNeitherCoverAQuestionNorTalkOverEachOther) {
     EarnExperience();
     CloseEverything();
     EXPECT_THAT(_seen, ElementsAre("Speech", "PopupLevelUp", "Speech"));
+
+    StartAnew();
+    AlmostReachLevel(2);
+    Forget(Section::Level2Reached);
+    StandIn::Set("Backend.User_RequestLevelUp", {.Late = 1});
+    EarnExperience();
+    Wait(0.5f);
+    StartRun();  // he does not wait for the level
+    Wait(2);
+    LeaveRun();
+    CloseEverything();
+    EXPECT_THAT(_seen, ElementsAre("PopupLevelUp", "Speech"));
 }
 
 TEST_F(Arrivals, AnInvitationIsKeptUntilItIsTaken) {

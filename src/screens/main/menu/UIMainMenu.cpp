@@ -69,10 +69,12 @@ void UIMainMenu::TryStartupActions() {
 
     UserManager& user = *UserManager::Instance();
     if (user.CanLevelUp()) return user.TryLevelUp();
+    UIPopupContainer& popups = *UIPopupContainer::Instance();
+    if (popups.IsWaiting(popups.PopupLevelUp.Get())) return;  // what follows a level comes after it
     // Whoever has closed the game after a new level has its lesson ahead of him.
     if (tutorials.TryShowPostLevelUpTutorial()) return;
     if (InviteLinksManager::Instance()->HasPendingFriendCode()) return;  // it comes by itself
-    if (hasShopOpened) return UIPopupContainer::Instance()->ShowInTurn([this] { RateApp(); });
+    if (hasShopOpened) return popups.ShowInTurn([this] { RateApp(); });
     if (user.CanShowLinkReminder) MetaUi::Current().QueueLinkReminder();
 }
 
