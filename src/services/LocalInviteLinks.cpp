@@ -12,6 +12,8 @@ namespace {
 std::string LinksFile() { return Files::SharedFolder() + "/links.json"; }
 using Links = OrderedMap<std::string, std::string>;  // the long ones by the short ones
 
+std::string LongLink(const std::string& link) { return ReadKept<Links>(LinksFile()).ValueOr(link, link); }
+
 const char* const WaitingLinkFile = "waiting_link.txt";
 
 }  // namespace
@@ -50,13 +52,14 @@ void LocalInviteLinks::MakeShortLink(const Request& request, Answer<const Result
     });
 }
 
-void LocalInviteLinks::Receive(const std::string& link) { Deliver(ReadKept<Links>(LinksFile()).ValueOr(link, link)); }
+void LocalInviteLinks::Receive(const std::string& link) { Deliver(LongLink(link)); }
 
 // The game begins to listen only when it has loaded.
 void LocalInviteLinks::Deliver(const std::string& link) {
     StandIn::Later(0, [this, link] {
         if (OnLinkReceived.IsEmpty()) return Deliver(link);
         OnLinkReceived(link);
-        Files::Remove(WaitingLinkFile);
+        // Another may have come meanwhile; that one waits on.
+        if (LongLink(Files::Read(WaitingLinkFile).value_or("")) == link) Files::Remove(WaitingLinkFile);
     });
 }

@@ -18,12 +18,13 @@ TEST(Profile, ServesOneGameAtATimeAndKeepsTheLinkOfAnother) {
     }
     Profile later(Options::Parse({"--profile", folder.Path}));
     std::vector<std::string> received;
-    for (int start = 0; start < 2; ++start) {
+    for (int start = 0; start < 3; ++start) {
         LocalInviteLinks links;
+        if (start == 0) LocalInviteLinks::KeepForNextStart("https://tumblegrove.invalid/efgh");  // while it loads
         links.OnLinkReceived.AddForever([&](const std::string& link) { received.push_back(link); });
         engine::Loop::Frames(3);
     }
-    EXPECT_THAT(received, testing::ElementsAre("https://tumblegrove.invalid/abcd"));
+    EXPECT_THAT(received, testing::ElementsAre("https://tumblegrove.invalid/abcd", "https://tumblegrove.invalid/efgh"));
     engine::Files::SetDataFolder(before);
 }
 
