@@ -17,10 +17,7 @@ GameResult* TutorialBase::Result() { return GameModeManager::CurrentResult(); }
 
 bool TutorialBase::IsDone(Section sections) { return HasOneFlag(User().Tutorials.CompletedTutorials, sections); }
 
-void TutorialBase::MarkDone(Section sections) {
-    Section& completed = User().Tutorials.CompletedTutorials;
-    completed = Section(int64_t(completed) | int64_t(sections));
-}
+void TutorialBase::MarkDone(Section sections) { User().Tutorials.CompletedTutorials |= sections; }
 
 void TutorialBase::Begin() {
     IsActive = true;

@@ -22,10 +22,7 @@ protected:
     static bool IsShown(std::string_view path) { return FindShown(path) != nullptr; }
 
     // The seasoned player knows everything.
-    static void Forget(Section lesson) {
-        Section& done = Record().Tutorials.CompletedTutorials;
-        done = Section(int64_t(done) & ~int64_t(lesson));
-    }
+    static void Forget(Section lesson) { Record().Tutorials.CompletedTutorials &= ~lesson; }
 
     // Only the ball's can be.
     static void ShowGearThatWasNeverUpgraded() {

@@ -45,9 +45,8 @@ Answer UpdateStatsAndTutorials(Player& me, const Given& given) {
             me.Record.Stats.CheckpointStats[grade] = std::max(me.Record.Stats.CheckpointStats[grade], count);
 
     Data::Tutorial::Tutorial& known = me.Record.Tutorials;
-    int64_t allSections = 2 * int64_t(TutorialSection::Level2Reached) - 1;
-    known.CompletedTutorials =
-        TutorialSection((int64_t(known.CompletedTutorials) | int64_t(tutorials.CompletedTutorials)) & allSections);
+    constexpr auto allSections = TutorialSection(2 * int64_t(TutorialSection::Level2Reached) - 1);
+    known.CompletedTutorials = (known.CompletedTutorials | tutorials.CompletedTutorials) & allSections;
     for (int statistic : tutorials.CompletedStatTutorials)
         if (IsStatistic(statistic) &&
             std::count(known.CompletedStatTutorials.begin(), known.CompletedStatTutorials.end(), statistic) == 0)
