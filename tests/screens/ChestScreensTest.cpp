@@ -181,6 +181,9 @@ TEST_F(ChestScreens, FansOfARunAreCountedUpAfterItAndNotBesideAnEvent) {
     PlayRun(LevelManager::Instance()->AllLevels()[3]->GUID, [&] { slot.Data()->Progress += 8; });
     Wait(1);
     EXPECT_FALSE(FindShown("UIFanChest/Content"));
+    UIController::Instance()->InventoryMenu.Get()->Show();
+    Wait(0.5f);
+    EXPECT_FALSE(FindShown("UIFanChest/Content"));
 
     Popups().CloseCurrentPopup();  // the results of an event
     levels.ScrollToFirstLevel(false);

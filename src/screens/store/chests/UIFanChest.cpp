@@ -16,8 +16,11 @@ void UIFanChest::OnFrame() {
     constexpr float TimeShownAfterRun = 3.5f;  // seconds
     const UIController& windows = *UIController::Instance();
     const UILevels& levels = *windows.LevelsMenu;
-    SetVisible(levels.IsVisible() ? levels.IsDisplayingNormalLevels()  // an event has its tickets there
-                                  : _gotFansInLastRun && windows.MainMenu->TimeShown() < TimeShownAfterRun);
+    if (levels.IsVisible() && !levels.IsDisplayingNormalLevels()) {
+        _gotFansInLastRun = false;  // an event has its tickets there: the fans wait for the level cards
+        return SetVisible(false);
+    }
+    SetVisible(levels.IsVisible() || (_gotFansInLastRun && windows.MainMenu->TimeShown() < TimeShownAfterRun));
 }
 
 const std::vector<std::shared_ptr<Sprite>>* UIFanChest::GetFanSpritesByTheme(ThemeManager::ThemeType theme) const {
