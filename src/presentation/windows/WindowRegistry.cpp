@@ -58,6 +58,7 @@ bool WindowRegistry::TakesKeys(const UIWindow* window) const {
 }
 
 void WindowRegistry::TakeKeysAgain(const UIWindow* window) {
+    if (Time::RealNow() > _lastPress + 2 * DoublePressTime) return;  // no press has brought it back
     const auto active = std::ranges::find(_activeWindows, window, &ActiveWindow::Window);
     if (active != _activeWindows.end()) active->KeysFrom = _lastPress + DoublePressTime;
 }

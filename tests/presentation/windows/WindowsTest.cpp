@@ -197,16 +197,18 @@ TEST_F(WindowsTest, AQuickSecondPressIsNotForWhatTheFirstHasBroughtUpOrUncovered
     EXPECT_THAT(Told, ElementsAre("paid", "menu back"));
 }
 
-TEST_F(WindowsTest, APopupThatComesBackTakesTheNextPressAtOnce) {
-    Late->Show();
-    Popups->AddPopupToDisplayStack(Late);
-    Early->Show();
-    Step(4);
-    PressBack();
-    Step(3);
-    ASSERT_TRUE(Late->IsVisible());
-    PressBack();
-    EXPECT_FALSE(Late->IsVisible());
+TEST_F(WindowsTest, APopupThatAPressBringsBackTakesTheNextAtOnce) {
+    for (const bool isPressed : {true, false}) {
+        Late->Show();
+        Popups->AddPopupToDisplayStack(Late);
+        Early->Show();
+        Step(10);
+        isPressed ? PressBack() : Early->Hide();
+        Step(3);
+        ASSERT_TRUE(Late->IsVisible());
+        PressBack();
+        EXPECT_EQ(Late->IsVisible(), !isPressed);
+    }
 }
 
 TEST_F(WindowsTest, ReturnPressesTheAffirmativeButNeverWhatDestroysSomething) {
