@@ -124,8 +124,13 @@ TEST_F(PlatformServices, AVideoThatFailsToLoadIsAskedForAgain) {
         AdManager::Instance()->ShowRewardedVideo([&] { ++rewards; }, {});
         Wait(7);
     };
+    PopupBase& offer = *UIPopupContainer::Instance()->PopupDailyObjectives.Get();
+    offer.Show();
     watch();
     EXPECT_EQ(rewards, 0);
+    Tap("PopupMessage/OkButton");
+    Wait(0.5f);
+    EXPECT_TRUE(offer.IsVisible());
     StandIn::Set("RewardedVideo.Load", {});
     Wait(1.5f);
     watch();

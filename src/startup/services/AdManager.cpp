@@ -75,7 +75,7 @@ void AdManager::ShowInternal(Answer<> onVideoRewarded, AdContext context) {
     if (RewardedVideo::Current().IsLoaded()) return RewardedVideo::Current().Show();
     RequestVideo();
     Log::Info("Admanager: Ad not loaded yet");
-    UIPopupContainer::Instance()->PopupMessage->Show(TranslationSystem::Instance().GetString("Common_NoVideo"));
+    UIPopupContainer::MakeWay().PopupMessage->Show(TranslationSystem::Instance().GetString("Common_NoVideo"));
 }
 
 void AdManager::OnRewarded(double amount, const std::string& type) {
