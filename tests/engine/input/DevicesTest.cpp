@@ -122,18 +122,20 @@ TEST_F(DevicesTest, ShortcutsGoByTheLayoutAndTypeNothing) {
             event.key.keysym = {.scancode = place, .sym = letter};
             SDL_PushEvent(&event);
         };
+        std::string typed;
+        auto read = [&typed] {
+            Loop::Frames(1);
+            for (const Keystroke& stroke : Input::Typed())
+                typed += stroke.What == Keystroke::Kind::Text ? stroke.Text
+                                                              : (stroke.Control ? "^" : "") + NameOf(stroke.Key);
+        };
         for (SDL_Scancode held : with.Held) push(SDL_KEYDOWN, held, 0);
         push(SDL_KEYDOWN, with.Place, with.Letter);
-        SDL_Event text{.type = SDL_TEXTINPUT};
-        std::strcpy(text.text.text, with.Text);
-        SDL_PushEvent(&text);
+        read();
+        Input::Feed(std::string("text ") + with.Text);  // newer versions of SDL take none that is pushed
+        read();
         for (SDL_Scancode held : with.Held) push(SDL_KEYUP, held, 0);
-        Loop::Frames(1);
-
-        std::string typed;
-        for (const Keystroke& stroke : Input::Typed())
-            typed +=
-                stroke.What == Keystroke::Kind::Text ? stroke.Text : (stroke.Control ? "^" : "") + NameOf(stroke.Key);
+        read();
         EXPECT_EQ(typed, with.Typed);
     }
     Input::ReleaseKeyboard();
