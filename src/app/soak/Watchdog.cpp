@@ -31,6 +31,8 @@ bool IsNothingToPress() {
 }
 
 bool HasWrongWallet() {
+    // Lunsa hands over the gift of the first lesson only when she has spoken of it.
+    if (TutorialManager::Instance() && TutorialManager::Instance()->MenuATutorial.IsActive) return false;
     auto* backend = dynamic_cast<LocalBackend*>(&BackendClient::Current());
     if (!backend || !backend->Authenticated() || !UserManager::Instance()) return false;
     const std::string& id = UserManager::Instance()->User->BackendPlayerID;
