@@ -137,14 +137,13 @@ bool HierarchyNavigatorController::IsShownBy(const Object& target) {
     return true;
 }
 
-bool HierarchyNavigatorController::IsInEveryRun(const SceneObject& object) {
+bool HierarchyNavigatorController::MustStay(const SceneObject& object) {
     const Level* level = Level::Instance();
-    if (!level) return false;
-    const bool isOfBall = level->Vazi && object.IsBelow(&level->Vazi->Node());
-    const bool isGenerator = level->PatternGenerator && &level->PatternGenerator->Node() == &object;
-    if (isOfBall || isGenerator)
-        Log::Warning("{} is part of every run: it can be switched off, but not deleted", object.Name());
-    return isOfBall || isGenerator;
+    const bool isOfBall = level && level->Vazi && object.IsBelow(&level->Vazi->Node());
+    const bool isGenerator = level && level->PatternGenerator && &level->PatternGenerator->Node() == &object;
+    if (!isOfBall && !isGenerator) return IsShownBy(object);
+    Log::Warning("{} is part of every run: it can be switched off, but not deleted", object.Name());
+    return true;
 }
 
 // ---- the view ----

@@ -57,7 +57,7 @@ public:
 
     // ---- what must stay; the log says why ----
     static bool IsShownBy(const Object& target);  // the inspector, too
-    static bool IsInEveryRun(const SceneObject& object);
+    static bool MustStay(const SceneObject& object);
 
     // ---- which members show ----
     void OnSettingShowPrivateChanged();

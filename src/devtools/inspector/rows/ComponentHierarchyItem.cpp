@@ -72,8 +72,7 @@ void ComponentHierarchyItem::Delete() {
     if (!component) return;
     if (dynamic_cast<AnySingleton*>(component))
         return Log::Warning("{} is a manager: it can be switched off, but not deleted", Name());
-    if (HierarchyNavigatorController::IsInEveryRun(component->Node())) return;
-    if (HierarchyNavigatorController::IsShownBy(component->Node())) return;
+    if (HierarchyNavigatorController::MustStay(component->Node())) return;
     Destroy(component);
 }
 

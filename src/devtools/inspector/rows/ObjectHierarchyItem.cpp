@@ -80,8 +80,7 @@ void ObjectHierarchyItem::Delete() {
     if (!SceneObject) return;
     if (SceneObject->GetInChildren<AnySingleton>(Inactive::Include))
         return Log::Warning("{} holds a manager: it can be switched off, but not deleted", SceneObject->Name());
-    if (HierarchyNavigatorController::IsInEveryRun(*SceneObject)) return;
-    if (HierarchyNavigatorController::IsShownBy(*SceneObject)) return;
+    if (HierarchyNavigatorController::MustStay(*SceneObject)) return;
     Destroy(SceneObject.Get());
 }
 
