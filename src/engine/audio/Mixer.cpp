@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 
-constexpr int DeviceFrames = 512;
+constexpr int DeviceFrames = 1024;  // with half of them, music has holes on PulseAudio
 constexpr float Silence = -80;
 constexpr std::string_view Parameters[MixerCore::BusCount] = {"MusicVolume", "SFXVolume", "SFXGameVolume",
                                                               "SFXUIVolume", "VoiceVolume"};
