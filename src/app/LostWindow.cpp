@@ -40,6 +40,8 @@ int OnDisplayEvent(void*, SDL_Event* event) {
 
 }  // namespace
 
+void SurviveRefusedRequests() { XSetErrorHandler(OnRefusedRequest); }
+
 bool IsWindowLost() { return IsLost; }
 
 void EndWhenWindowIsLost() {
@@ -47,7 +49,6 @@ void EndWhenWindowIsLost() {
     if (std::signal(SIGHUP, onHangUp) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 
     XSetIOErrorHandler(OnLost);
-    XSetErrorHandler(OnRefusedRequest);
     SDL_SysWMinfo window;
     SDL_VERSION(&window.version);
     if (!SDL_GetWindowWMInfo(SDL_GL_GetCurrentWindow(), &window) || window.subsystem != SDL_SYSWM_X11) return;

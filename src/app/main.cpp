@@ -178,6 +178,7 @@ int Run(const Options& options) {
     if (!options.RecordFile.empty() && !InputFile::Record(options.RecordFile)) return 2;
 
     if (options.Width) Window::Resize(options.Width, options.Height);
+    if (!options.IsWithoutDisplay()) SurviveRefusedRequests();
     if (!Window::Open(options.IsWithoutDisplay() ? Window::Kind::ForPictures : Window::Kind::OnDisplay)) return 1;
     if (!options.IsWithoutDisplay()) {
         Window::SetTitle("Vemmick: Tumblegrove", "Torvek/Torvek_Tangerine_01");
