@@ -179,8 +179,14 @@ void Window::SetTitle(const std::string& title, const std::string& icon) {
 }
 
 void Window::ToggleFullScreen() {
-    bool isFull = SDL_GetWindowFlags(Shown) & SDL_WINDOW_FULLSCREEN;
+    // Wayland ends a game that comes back from the whole screen while it is maximized: that is undone meanwhile.
+    static bool wasMaximized = false;
+    const uint32_t flags = SDL_GetWindowFlags(Shown);
+    const bool isFull = flags & SDL_WINDOW_FULLSCREEN;
+    if (!isFull) wasMaximized = IsOnWayland() && flags & SDL_WINDOW_MAXIMIZED;
+    if (!isFull && wasMaximized) SDL_RestoreWindow(Shown);
     SDL_SetWindowFullscreen(Shown, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (isFull && wasMaximized) SDL_MaximizeWindow(Shown);
 }
 
 void Window::Handle(const SDL_Event& event) {
