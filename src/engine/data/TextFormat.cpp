@@ -6,6 +6,7 @@
 #include <unicode/unistr.h>
 
 #include <charconv>
+#include <cstdlib>
 
 namespace engine {
 
@@ -153,9 +154,16 @@ icu::UnicodeString ToIcu(std::string_view text) {
 }
 std::string FromIcu(const icu::UnicodeString& text) { return ToUtf8({text.getBuffer(), size_t(text.length())}); }
 
+// A desktop may write its dates as in another country than its texts.
+icu::Locale LocaleOfDates() {
+    const char *all = std::getenv("LC_ALL"), *dates = std::getenv("LC_TIME");
+    const bool isOfItsOwn = dates && *dates && !(all && *all);
+    return isOfItsOwn ? icu::Locale::createCanonical(dates) : icu::Locale::getDefault();
+}
+
 std::string FormatDate(DateTime date, const char16_t* fields) {
     UErrorCode error = U_ZERO_ERROR;
-    const icu::Locale& locale = icu::Locale::getDefault();
+    const icu::Locale locale = LocaleOfDates();
     std::unique_ptr<icu::DateTimePatternGenerator> patterns(
         icu::DateTimePatternGenerator::createInstance(locale, error));
     if (U_FAILURE(error)) throw std::runtime_error("no date patterns for this language");

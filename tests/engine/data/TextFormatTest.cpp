@@ -84,6 +84,10 @@ TEST_F(TextFormatTest, DatesFollowTheSystem) {
     icu::Locale::setDefault(icu::Locale("de", "DE"), error);
     EXPECT_EQ(ShortDate(date), "9.3.2026");
     EXPECT_EQ(DateAndTime(date), "9.3.2026, 15:04");
+    icu::Locale::setDefault(icu::Locale("en", "US"), error);
+    setenv("LC_TIME", "de_DE.UTF-8", true);
+    EXPECT_EQ(ShortDate(date), "9.3.2026") << "the texts are English";
+    unsetenv("LC_TIME");
     icu::Locale::setDefault(before, error);
 }
 
