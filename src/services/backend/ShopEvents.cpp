@@ -22,17 +22,19 @@ int64_t PeriodStart(int64_t now, int duration) { return now - now % std::max(dur
 
 // From Friday 18:00 to the end of Sunday.
 constexpr int64_t WeekendStart = 4 * Day + 18 * Hour;
-int64_t SinceMonday(int64_t now) { return (now + 3 * Day) % (7 * Day); }
-bool IsWeekend(int64_t now) { return SinceMonday(now) >= WeekendStart; }
+int64_t SinceMonday(const World& world) { return (world.Calendar() + 3 * Day) % (7 * Day); }
+bool IsWeekend(const World& world) { return SinceMonday(world) >= WeekendStart; }
 
-int64_t StartOfMonth(const Player& player) { return (player.Today() - (player.Home().Date().Day - 1)) * Day; }
+// Days of the calendar, in the backend's time.
+int64_t EndOfDay(const World& world) { return world.Now() - world.Calendar() % Day + Day; }
+int64_t StartOfMonth(const World& world) { return EndOfDay(world) - world.Date().Day * Day; }
 
 // Why the good cannot be had now.
 std::optional<FailureCodes> Obstacle(const Player& me, const UserShopData& shop, const Good& good) {
     if (me.Record.Level < good.MinimumLevel) return FailureCodes::Shop_OfferUnavailableAtLevel;
     if (good.When == Availability::Always) return {};
     if (good.When == Availability::Weekend || good.When == Availability::Weekdays) {
-        bool isNow = IsWeekend(me.Now()) == (good.When == Availability::Weekend);
+        bool isNow = IsWeekend(me.Home()) == (good.When == Availability::Weekend);
         return isNow ? std::nullopt : std::optional(FailureCodes::Shop_NotAvailableToday);
     }
     const auto* offer = shop.SpecialOffers.Find(good.Item.Name);
@@ -70,8 +72,8 @@ void RenewEquipment(const Player& player, UserShopData& shop) {
 // When the goods change by themselves, whatever takes turns beside them. Weekends and months end with a day.
 int64_t NextChange(const Player& me, const UserShopData& shop) {
     const int64_t now = me.Now();
-    int64_t next = PeriodStart(now, int(Day)) + Day;
-    if (!IsWeekend(now)) next = std::min(next, now - SinceMonday(now) + WeekendStart);
+    int64_t next = EndOfDay(me.Home());
+    if (!IsWeekend(me.Home())) next = std::min(next, now - SinceMonday(me.Home()) + WeekendStart);
     for (const Good& good : me.Content().Goods) {
         const auto* offer = good.Item.Duration > 0 ? shop.SpecialOffers.Find(good.Item.Name) : nullptr;
         const int64_t end = offer ? (*offer)->StartTime + good.Item.Duration : 0;
@@ -267,15 +269,16 @@ void SettleShop(Player& player) {
         RenewEquipment(player, shop);
     }
     shop.LastSkinUserRefreshTime = skin;
-    int64_t month = StartOfMonth(player);
+    int64_t month = StartOfMonth(player.Home());
     for (const Good& good : player.Content().Goods) {
         if (good.When != Availability::Monthly || player.Now() >= month + good.Item.Duration) continue;
         const auto* offer = shop.SpecialOffers.Find(good.Item.Name);
-        if (!offer || (*offer)->StartTime < month) OpenOffer(shop, good, month);
+        // At most one in 27 days: a clock that is put back and forth makes no more months.
+        if (!offer || (*offer)->StartTime + 27 * Day <= month) OpenOffer(shop, good, month);
     }
     SaveShop(player, shop);
-    player.Notes.NextShopChange = std::min(
-        {equipment + config.EquipmentOfferDuration, skin + config.SkinOfferDuration, (player.Today() + 1) * Day});
+    player.Notes.NextShopChange =
+        std::min({equipment + config.EquipmentOfferDuration, skin + config.SkinOfferDuration, EndOfDay(player.Home())});
 }
 
 const Feature ShopEvents = {[](const Data::GameConfiguration& config) { return config.Shop.IsActive; },

@@ -21,7 +21,7 @@ World::World(const std::string& file, std::shared_ptr<const host::Content> conte
 }
 
 DateTime::Parts World::Date() const {
-    return DateTime{DateTime::EpochTicks + Now() * DateTime::TicksPerMillisecond, DateKind::Utc}.Split();
+    return DateTime{DateTime::EpochTicks + Calendar() * DateTime::TicksPerMillisecond, DateKind::Utc}.Split();
 }
 
 // ---- time ----

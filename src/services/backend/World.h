@@ -19,7 +19,10 @@ public:
 
     // Milliseconds since 1970, the same throughout a request and never before an earlier one.
     int64_t Now() const { return _time.Now; }
-    engine::DateTime::Parts Date() const;  // of now, in UTC
+    // What the computer's clock says: seasons, months and weekends are those of the player's calendar, however far
+    // a clock that was once wrong has moved the backend's time.
+    int64_t Calendar() const { return _time.Reading; }
+    engine::DateTime::Parts Date() const;  // of the calendar, in UTC
     void TakeTime();                       // outside of any transaction: a refused request must not take it back
     void RememberTime();                   // for the next start; also happens by itself once a minute
 

@@ -742,6 +742,16 @@ TEST_F(Play, SeasonsComeWithTheirEvents) {
     }
 }
 
+TEST_F(Play, SeasonsGoByTheCalendarAlsoAfterTheComputersClockWasWrong) {
+    Wait(120 * Day);
+    Ada->Ask("User_GetServerData");
+    Wait(-119 * Day);
+    Ada->Ask("User_GetServerData");
+    Wait(Day);
+    EXPECT_EQ(Ada->Ask("Celebration_GetNext")["celebrationData"]["Celebration"], 2);
+    EXPECT_EQ(Ada->Event(0)["celebration"], 2);
+}
+
 TEST_F(Play, ASeasonsEventsBringItsOwnSkinsAlsoOnceItIsOver) {
     ReachLevel(*Ada, Config().Events.UnlockLevels.Weekly1);
     for (int day = 0; day < 5; ++day) {
