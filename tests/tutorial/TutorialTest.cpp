@@ -250,6 +250,16 @@ TEST_F(Lessons, AWordAboutAScreenIsSaidThereUntilItIsHeardAndThenNeverAgain) {
     EXPECT_TRUE(HasOneFlag(learnt, Section::Friends));
 }
 
+TEST_F(Lessons, TheEventsAreExplainedToWhoCanFlyOne) {
+    Boot();
+    Forget(Section::Event);
+    Record().Level = 4;
+    for (int tickets : {0, 1}) {
+        Record().Currencies.DailyTicket = tickets;
+        EXPECT_EQ(Tutorials().StartTutorial(Section::Event, false), tickets > 0);
+    }
+}
+
 TEST_F(Lessons, TheFirstUpgradeLetsHimLookAtTheOtherPageAndPointsTheWayBack) {
     Boot();
     Wait(1);  // the menu opens the level screen

@@ -1,5 +1,6 @@
 #include "tutorial/menu/MilestoneTutorials.h"
 
+#include "backend/user/Currencies.h"
 #include "level/run/Level.h"
 #include "metagame/equipment/EquipmentManager.h"
 #include "metagame/events/EventManager.h"
@@ -60,7 +61,8 @@ Task Level3ReachedTutorial::StartRoutine() {
     Complete();
 }
 
-bool EventTutorial::CanStart() const { return User().Level == 4 && HasDailyEvent(); }
+// Without a ticket it would leave him with no PLAY that works.
+bool EventTutorial::CanStart() const { return User().Level == 4 && HasDailyEvent() && Currencies::DailyTickets() > 0; }
 
 bool EventTutorial::HasDailyEvent() {
     auto isDaily = [](const auto& event) { return event->Type == Data::Event::EventType::Daily; };
