@@ -179,14 +179,17 @@ void Window::SetTitle(const std::string& title, const std::string& icon) {
 }
 
 void Window::ToggleFullScreen() {
-    // Wayland ends a game that comes back from the whole screen while it is maximized: that is undone meanwhile.
     static bool wasMaximized = false;
     const uint32_t flags = SDL_GetWindowFlags(Shown);
-    const bool isFull = flags & SDL_WINDOW_FULLSCREEN;
-    if (!isFull) wasMaximized = IsOnWayland() && flags & SDL_WINDOW_MAXIMIZED;
-    if (!isFull && wasMaximized) SDL_RestoreWindow(Shown);
-    SDL_SetWindowFullscreen(Shown, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (isFull && wasMaximized) SDL_MaximizeWindow(Shown);
+    if (flags & SDL_WINDOW_FULLSCREEN) {
+        SDL_SetWindowFullscreen(Shown, 0);
+        if (wasMaximized) SDL_MaximizeWindow(Shown);
+        return;
+    }
+    // Wayland ends a game that comes back from the whole screen as a maximized window.
+    wasMaximized = IsOnWayland() && flags & SDL_WINDOW_MAXIMIZED;
+    if (wasMaximized) SDL_RestoreWindow(Shown);
+    SDL_SetWindowFullscreen(Shown, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void Window::Handle(const SDL_Event& event) {
